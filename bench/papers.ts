@@ -11,9 +11,8 @@ function sidesOfDay(): Promise<unknown> {
   const sceneIds = scenes.filter((_, index) => index % Math.ceil(scenes.length / 10) === 0)
   const script = { id: '', title: 'Slack Water' }
   const options = { sceneIds, sceneNumbers: true, hideChanges: true, hideDeletions: true }
-  return renderSides([
-    { document, edition: 'velmorapro', script, settings: {}, options, now: Date.now(), timeZone: 'UTC' },
-  ])
+  const request = { document, script, settings: {}, options, now: Date.now(), timeZone: 'UTC' }
+  return renderSides([{ request: { ...request, edition: 'velmorapro' }, label: script.title }])
 }
 
 /** The paper of a film of 60 days: while it is looked at, and as a file. */

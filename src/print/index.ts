@@ -1,6 +1,6 @@
 export type { PrintedComments, PrintedThread } from './comments-document'
 export { type DrawOptions, drawSheets } from './draw'
 export { printedDocument } from './printed-version'
-export { renderComments, renderOutline, renderPdf, renderSides, sidesSheets } from './render-pdf'
+export { renderComments, renderOutline, renderPdf, renderSides, type Sides, sidesSheets } from './render-pdf'
 export type { PdfOptions, PdfRequest } from './request'
 export { markStyle } from './text-runs'

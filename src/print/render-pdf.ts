@@ -161,20 +161,31 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undef
   return drawFile(request, format, sheets.length ? [...sheets, ...commentSheets(request, format)] : [])
 }
 
+/** Part of a script, and what stands small above each of its pages. */
+export interface Sides {
+  request: PdfRequest
+  label: string
+}
+
+const labelPlace = { x: 36, y: 14, size: 8, typeface: 'Inter' } as const
+
 /** The pages of parts of several scripts, one after the other. */
-export const sidesSheets = (requests: readonly PdfRequest[]): Sheet[] =>
-  requests.flatMap((request) =>
-    pagesToPrint(request, buildDocumentFormat(request.edition, request.document)).map(({ sheet }) => sheet),
+export const sidesSheets = (parts: readonly Sides[]): Sheet[] =>
+  parts.flatMap(({ request, label }) =>
+    pagesToPrint(request, buildDocumentFormat(request.edition, request.document)).map(({ sheet }) => ({
+      ...sheet,
+      texts: [{ ...labelPlace, runs: [{ text: label }] }, ...sheet.texts],
+    })),
   )
 
 /** The same as one PDF file; nothing where none of them has a page. */
 export async function renderSides(
-  requests: readonly PdfRequest[],
+  parts: readonly Sides[],
   before: readonly Sheet[] = [],
 ): Promise<Uint8Array | undefined> {
-  const [first] = requests
+  const first = parts[0]?.request
   const format = first && buildDocumentFormat(first.edition, first.document)
-  return format && drawFile(first, format, [...before, ...sidesSheets(requests)])
+  return format && drawFile(first, format, [...before, ...sidesSheets(parts)])
 }
 
 async function drawFile(

@@ -144,6 +144,8 @@ const french = {
   'This day is overscheduled.': 'Cette journée est surchargée.',
   Time: 'Heure',
   'setup %1': 'installation %1',
+  'One strip is not scheduled.': "Une bande n'est pas encore planifiée.",
+  '%1 strips are not scheduled.': '%1 bandes ne sont pas encore planifiées.',
   'Sums are of whole days.': 'Les totaux sont ceux des jours entiers.',
   'Total Days': 'Jours',
   'Total estimated time': 'Durée totale estimée',

@@ -177,7 +177,7 @@ function placeOfName(name: string, { text, lower }: Told): { start: number; end:
 }
 
 /** Behind a name: "is 12." and ", 12," */
-const ageBehind = new RegExp(`^(?:,| is) ${number}(?=[,.;)]|$| years?\\b| and\\b)`)
+const ageBehind = new RegExp(`^(?:,| is) ${number}(?=[,.;)]|$| years? (?:old|of age)\\b| and\\b)`)
 
 /** Just before it: "his brother DON". */
 const kindBefore = (text: string): Person =>

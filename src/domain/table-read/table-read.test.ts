@@ -131,6 +131,7 @@ test.each([
   ["HANK'S WIFE", '', '', 'female middle-aged'],
   ['QUILL', 'Perd son bateau, et elle rit.', '', 'female middle-aged'],
   ['DON', '', 'His brother DON PRICE is 12. The boat leaves.', 'male child'],
+  ['DON', '', 'His brother DON PRICE is 12 years younger.', 'male middle-aged'],
   ['DR. BENNETT', '', 'DR. JULIUS BENNETT (85) lies in bed. He was tall once.', 'male old'],
   ['EDGAR', 'An old friend of the woman next door.', '', 'male middle-aged'],
 ])('%s (%s) %s: %s', (name, description, told, expected) => {

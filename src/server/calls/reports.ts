@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
 import { paperLanguageIds } from '#domain/reports/papers'
-import { id, list, oneOf, record, textUpTo, tuple, upTo } from '#protocol/shape'
+import { id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { query } from '../call'
 import { sidesJob } from '../exports/sides'
@@ -13,6 +13,7 @@ const scenes = record({
   versionId: id,
   sceneIds: upTo(20_000, list(id)),
   scenes: upTo(20_000, list(textUpTo(200))),
+  day: optional(textUpTo(200)),
 })
 
 export const reportQueries = [

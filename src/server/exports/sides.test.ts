@@ -74,6 +74,7 @@ test('a day has the pages of its scenes, as they were published, and the shots o
   const sides = await printed(schedule, { kind: 'sides', boardId: board.id, dayId: day.id })
   expect(sides).toContain('The tide goes out.')
   expect(sides).not.toContain('kettle')
+  expect(sides).toContain('Day 1 of 2')
   const parts = sidesOfDay((await open(schedule)).document, day.id, paperLanguages.en)
   const gone = { scriptId: newId(), versionId: newId(), sceneIds: [newId()], scenes: ['Ep. 2 · 7'] }
   const { sheets } = await mara.query<{ sheets: Sheet[] }>('scene-pages', [gone, ...parts], 'en')

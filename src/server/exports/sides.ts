@@ -12,19 +12,19 @@ import { printJob, type Source } from './print-job'
  */
 export async function sidesJob(
   context: Context,
-  parts: readonly ScriptSides[],
+  asked: readonly ScriptSides[],
   { name, edition }: Pick<ExportRequest, 'name' | 'edition'>,
   language: PaperLanguageId = 'en',
 ): Promise<SidesJob> {
   const { store, services, accountId } = context
-  const found = parts.map((part) => {
+  const found = asked.map((part) => {
     const filed = store.find('snapshots', part.versionId)
     const draftId = filed?.draftId ?? findScript(store, part.scriptId)?.mainDraftId ?? ''
     return { ...part, filed, draftId, isThere: mayOpenDraft(store, accountId, draftId) }
   })
   const there = found.filter(({ isThere }) => isThere)
-  const jobs = await Promise.all(
-    (there.length > 0 ? there : found).map(({ filed, draftId, sceneIds }) => {
+  const parts = await Promise.all(
+    (there.length > 0 ? there : found).map(async ({ filed, draftId, sceneIds, day = '' }) => {
       const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
       const request: ExportRequest = {
         exportKind: 'document',
@@ -38,11 +38,11 @@ export async function sidesJob(
         ...exportRule(context, script),
       }
       const source = { draft, script, snapshot: filed, document: services.drafts.stored(draft.id, filed?.changeId) }
-      return printJob(context, source, request)
+      return { job: await printJob(context, source, request), label: [script.title, day].filter(Boolean).join('  ') }
     }),
   )
   const missing = found.flatMap(({ isThere, scenes }) => (isThere ? [] : scenes))
-  return { jobs, missing: missingSides(paperLanguages[language], missing) }
+  return { parts, missing: missingSides(paperLanguages[language], missing) }
 }
 
 /** The pages with the scenes of a shooting day. */

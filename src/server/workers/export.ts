@@ -27,6 +27,7 @@ import {
   renderOutline,
   renderPdf,
   renderSides,
+  type Sides,
   sidesSheets,
 } from '#print'
 import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
@@ -130,17 +131,23 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
 }
 
 export interface SidesJob {
-  jobs: readonly PrintJob[]
+  /** With what stands on each of their pages: the film and its day. */
+  parts: readonly { job: PrintJob; label: string }[]
   /** Says which scenes have no pages here. */
   missing: readonly Sheet[]
 }
 
+const sidesRequest = ({ job, label }: SidesJob['parts'][number]): Sides => ({ request: pdfRequest(job), label })
+
 /** The scenes that each of these scripts was asked for, in one file. */
-export const printedSides = ({ jobs, missing }: SidesJob): Promise<Uint8Array | undefined> =>
-  renderSides(jobs.map(pdfRequest), missing)
+export const printedSides = ({ parts, missing }: SidesJob): Promise<Uint8Array | undefined> =>
+  renderSides(parts.map(sidesRequest), missing)
 
 /** The same as pages to look at. */
-export const laidOutSides = ({ jobs, missing }: SidesJob): Sheet[] => [...missing, ...sidesSheets(jobs.map(pdfRequest))]
+export const laidOutSides = ({ parts, missing }: SidesJob): Sheet[] => [
+  ...missing,
+  ...sidesSheets(parts.map(sidesRequest)),
+]
 
 /** Scenes as a version calls them: by their numbers, since many have the same heading. */
 function sceneNames(document: Document, edition: Edition): (scene: Paragraph) => string | undefined {

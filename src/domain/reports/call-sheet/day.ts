@@ -34,6 +34,8 @@ export interface CastRow extends Partial<Record<CallTime, string>> {
   remarks?: string
   contact: string
   firstScene?: FirstScene
+  /** Has said not to be there on this date. */
+  isAway?: boolean
 }
 
 export interface CrewRow {
@@ -43,6 +45,7 @@ export interface CrewRow {
   name: string
   call: string
   firstScene?: FirstScene
+  isAway?: boolean
 }
 
 export interface BackgroundRow {
@@ -195,8 +198,11 @@ class DayReader {
       remarks: remarks?.text,
       contact: [contact?.phoneNumber, contact?.email].filter((part) => part?.trim()).join(' - '),
       firstScene: this.firstScene(id),
+      isAway: this.isAway(id),
     }
   }
+
+  private readonly isAway = (resourceId: Id) => this.entry.unavailableResourceIds.includes(resourceId) || undefined
 
   private crew = (resource: Resource): CrewRow => ({
     id: resource.id,
@@ -205,6 +211,7 @@ class DayReader {
     name: this.contactOf(resource)?.name ?? '',
     call: this.day.callTimes?.[resource.id]?.call ?? resource.call?.text ?? '',
     firstScene: this.firstScene(resource.id),
+    isAway: this.isAway(resource.id),
   })
 
   /** What is shot on a day, and the ways between. */

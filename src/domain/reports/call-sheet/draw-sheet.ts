@@ -35,6 +35,8 @@ export interface Writable {
   widget: Id
   /** A call that comes when this has begun already. */
   missed?: FirstScene
+  /** Whom it calls isn't available then. */
+  isAway?: boolean
 }
 
 /** What a text is called, and what stands there as long as it is empty: for its writers, and on paper. */
@@ -43,6 +45,7 @@ interface Unwritten {
   placeholder?: string
   printed?: string
   firstScene?: FirstScene
+  isAway?: boolean
 }
 
 export interface DrawnSheet {
@@ -149,11 +152,11 @@ class SheetDrawer {
 
   /** What is typed is written over the page where the page has it. */
   private typed(text: string, look: TypeLook, place: TypedPlace, unwritten: Unwritten): TextBox {
-    const { placeholder = '', printed = '', name = placeholder, firstScene } = unwritten
+    const { placeholder = '', printed = '', name = placeholder, firstScene, isAway } = unwritten
     const id = JSON.stringify(place)
     const box = type(text || printed, { ...look, id })
     const missed = firstScene && comesLate(text || printed, firstScene) ? firstScene : undefined
-    this.writables.set(id, { box, name, text, place, widget: this.widgetId, missed })
+    this.writables.set(id, { box, name, text, place, widget: this.widgetId, missed, isAway })
     return text || !this.isDesigned
       ? box
       : type(placeholder, { ...look, id, color: look.color === inks.paper ? inks.none : inks.faint })
@@ -510,8 +513,8 @@ class SheetDrawer {
         const text = isRepeated ? '' : cell.text
         const name = [header && this.say(header), rowName].filter(Boolean).join(', ')
         const placeholder = isRepeated ? '' : '...'
-        const { place, firstScene } = cell
-        const box = place ? this.typed(text, own, place, { name, placeholder, firstScene }) : type(text, own)
+        const { place, firstScene, isAway } = cell
+        const box = place ? this.typed(text, own, place, { name, placeholder, firstScene, isAway }) : type(text, own)
         return index === 0 && !cell.place ? { ...box, id: nodeId ?? `${this.widgetId} ${id}` } : box
       }),
     }

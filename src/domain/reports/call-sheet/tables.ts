@@ -26,6 +26,7 @@ export interface PresetCell {
   place?: TypedPlace
   /** What this time has to come before. */
   firstScene?: FirstScene
+  isAway?: boolean
 }
 
 export interface PresetRow {
@@ -92,12 +93,13 @@ const sceneRows = (scenes: readonly SceneRow[]): PresetRow[] =>
 /** When somebody has to be there on the day. */
 const timeCell = (
   dayId: Id,
-  { id: resourceId, firstScene }: CastRow | CrewRow,
+  { id: resourceId, firstScene, isAway }: CastRow | CrewRow,
   key: CallTime,
   text = '',
 ): PresetCell => ({
   text,
   firstScene,
+  ...(key === 'call' && { isAway }),
   place: { in: 'schedule', id: dayId, path: ['callTimes', resourceId, key] },
 })
 

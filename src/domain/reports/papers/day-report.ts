@@ -64,6 +64,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id, filter?: string
         ...(name ? [written(name, { bold: true })] : []),
         ...(date === undefined ? [] : [words(language.date(date), { bold: true })]),
         ...factsBox(language, [
+          { label: 'Crew call', value: day.crewCall === undefined ? undefined : clockText(day.crewCall) },
           { label: 'Work duration', value: workText(entry) },
           { label: 'Pages', value: eighths > 0 ? eighthsRuns(eighths) : '–' },
           { label: 'Shots', value: shots },

@@ -1,8 +1,9 @@
+import type { Document } from '#domain/document'
 import type { Run } from '#domain/layout'
-import { type BoardIndex, type DayEntry, durationText, type StripTexts } from '#domain/schedule'
+import { type BoardIndex, type DayEntry, durationText, entitiesOf, type StripTexts } from '#domain/schedule'
 import type { Box } from '../pages'
 import type { PaperLanguage } from '../paper-language'
-import { words } from './ink'
+import { ink, words } from './ink'
 
 /** How long a strip is shot, as far as somebody said so; what may only be expected has a mark. */
 export const shootTime = ({ shootDuration, estimate, omitted }: StripTexts): string =>
@@ -18,6 +19,18 @@ export function pausesText({ say }: PaperLanguage, day: DayEntry, board: Pick<Bo
   const parts = [travel && say('travel %1', durationText(travel)), setup && say('setup %1', durationText(setup))]
   const said = parts.filter(Boolean).join(', ')
   return said && say('incl. %1', said)
+}
+
+/** Above days that don't hold the whole film. */
+export function unscheduledNote(
+  { say }: PaperLanguage,
+  document: Document,
+  { unscheduledIds }: Pick<BoardIndex, 'unscheduledIds'>,
+): Box[] {
+  const { length } = entitiesOf(document, 'schedule/strip', unscheduledIds).filter(({ omitted }) => !omitted)
+  if (length === 0) return []
+  const text = length === 1 ? say('One strip is not scheduled.') : say('%1 strips are not scheduled.', length)
+  return [words(text, { color: ink.muted, padding: [3, 0] })]
 }
 
 const fraction = (eighths: number): Run => ({ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true })

@@ -11,7 +11,7 @@ import {
   type PaperChoice,
   type PaperSource,
 } from '../paper-source'
-import { eighthsBox, pausesText, shootTime } from './figures'
+import { eighthsBox, pausesText, shootTime, unscheduledNote } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, thinned, words, written } from './ink'
 
@@ -138,6 +138,7 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
         kind: 'stack',
         boxes: [
           pageTitle(name),
+          ...unscheduledNote(source.language, source.document, place.index),
           { kind: 'table', widths: columnsOf(place).map(({ width }) => width), head: [head], rows },
         ],
       },

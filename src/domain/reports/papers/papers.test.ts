@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
 import { applyOps } from '#domain/operations'
-import { clockText, entityById } from '#domain/schedule'
+import { clockText, entityById, scheduleIndex, unschedule } from '#domain/schedule'
 import { addShot } from '#domain/shots'
 import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
@@ -42,6 +42,14 @@ test('a board prints what is shown, and says what that is: days stay when their 
     ...['Day 3 of 3', 'Wed, May 6, 2026', '3', '2/8'],
     ...[`Main Schedule\u00a0\u00a0${said}`, '1 / 1'],
   ])
+})
+
+test('papers of all days say how much of the film is on none of them', () => {
+  const { document } = source
+  const moved = applyOps({ document }, unschedule(document, boardId, stripIds.slice(0, 2))).document!
+  const open = { ...source, document: moved, index: scheduleIndex(moved) }
+  for (const kind of ['board', 'oneliner'] as const)
+    expect(paperPages(open, { kind, boardId }).sheets.flatMap(written)).toContain('2 strips are not scheduled.')
 })
 
 test('a French film has French papers, dates, too', () => {

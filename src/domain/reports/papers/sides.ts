@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { papers, type Sheet } from '#domain/layout'
 import { entitiesOf, entityById, scheduleIndex } from '#domain/schedule'
 import { layOutPages } from '../pages'
-import type { PaperLanguage } from '../paper-language'
+import { dayLabel, type PaperLanguage } from '../paper-language'
 import { sceneName } from '../paper-source'
 import { words } from './ink'
 
@@ -14,6 +14,8 @@ export interface ScriptSides {
   sceneIds: readonly Id[]
   /** What they are called, for those who have to do without their pages. */
   scenes: readonly string[]
+  /** "Day 2 of 12  Mon, Jan 4, 2027": pages that lie about tell whose day they are of. */
+  day?: string
 }
 
 /** The scenes that are shot on a day, by their scripts. What was omitted, or made in the schedule, is on no page. */
@@ -28,6 +30,7 @@ export function sidesOfDay(
   const shot = new Set(
     entitiesOf(document, 'schedule/strip', day?.itemIds).flatMap(({ sheetId, omitted }) => (omitted ? [] : sheetId)),
   )
+  const label = day && [dayLabel(language, day), day.date && language.date(day.date)].filter(Boolean).join('  ')
   return entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions']).flatMap(
     ({ id: versionId, scriptId, sheetIds }) => {
       const printed = entitiesOf(
@@ -37,9 +40,8 @@ export function sidesOfDay(
       ).flatMap(({ id, sceneId, episode }) => (sceneId === undefined ? [] : [{ id, sceneId, episode }]))
       const nameOf = ({ id, episode }: (typeof printed)[number]) =>
         sceneName(language, board, { number: index.scenes.facts[id]?.number ?? '', episode })
-      return printed.length > 0
-        ? [{ scriptId, versionId, sceneIds: printed.map(({ sceneId }) => sceneId), scenes: printed.map(nameOf) }]
-        : []
+      const [sceneIds, scenes] = [printed.map(({ sceneId }) => sceneId), printed.map(nameOf)]
+      return printed.length > 0 ? [{ scriptId, versionId, sceneIds, scenes, day: label }] : []
     },
   )
 }

@@ -17,7 +17,7 @@ import {
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import { dayLabel, type PaperLanguage, type PaperText } from '../paper-language'
 import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from '../paper-source'
-import { eighthsBox, pausesText, shootTime } from './figures'
+import { eighthsBox, pausesText, shootTime, unscheduledNote } from './figures'
 import { filteredTitle, reportPage } from './frame'
 import { ink, sign, signs, thinned, words, written } from './ink'
 
@@ -231,6 +231,7 @@ export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Secti
         kind: 'stack',
         boxes: [
           filteredTitle(source, name, choice),
+          ...unscheduledNote(source.language, source.document, place.index),
           ...(wanted ? [words(say('Sums are of whole days.'), { color: ink.muted, padding: [3, 0] })] : []),
           {
             kind: 'table',

@@ -78,6 +78,7 @@ export const fr: Dictionary = {
     Tables: 'Tableaux',
     Layout: 'Mise en page',
     '“%1” is no time of day. Please write it like 7:30.': "« %1 » n'est pas une heure. Écrivez-la comme 7:30.",
+    'Not available on this day.': 'Indisponible ce jour-là.',
     'Scene %1 begins at %2 already.': 'La scène %1 commence déjà à %2.',
     'Text on the page': 'Texte sur la page',
     'No days yet': "Aucun jour pour l'instant",

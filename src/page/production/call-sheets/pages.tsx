@@ -222,17 +222,20 @@ const Selection = view<OverlayProps & { id: Id }>('production/call-sheet-selecti
   )
 })
 
-/** Beside calls that somebody would miss their scene with. No paper has them: they are mended before it is printed. */
-const LateCalls = view<Pick<OverlayProps, 'composed' | 'sheet'>>(
-  'production/late-calls',
+/** Beside calls to which somebody can't come, or would come late. No paper has them: they are mended before it is printed. */
+const DoubtfulCalls = view<Pick<OverlayProps, 'composed' | 'sheet'>>(
+  'production/doubtful-calls',
   ({ composed: { places, writables, sheets }, sheet }, { translate }) =>
     places.map((place) => {
-      const { missed } = writables.get(place.id) ?? {}
-      if (!missed || place.sheet !== sheet) return null
-      const text = translate('call-sheet.late-call', 'Scene %1 begins at %2 already.', [
-        missed.scene,
-        clockText(missed.start),
-      ])
+      const { missed, isAway } = writables.get(place.id) ?? {}
+      if (!(missed || isAway) || place.sheet !== sheet) return null
+      const text = [
+        isAway && translate('call-sheet.away', 'Not available on this day.'),
+        missed &&
+          translate('call-sheet.late-call', 'Scene %1 begins at %2 already.', [missed.scene, clockText(missed.start)]),
+      ]
+        .filter(Boolean)
+        .join(' ')
       return (
         <span
           key={place.id}
@@ -385,7 +388,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
               <PaperSheet sheet={sheet} />
               {work && <PageBreaks {...{ layout, filling, places }} sheet={index} height={sheet.height} />}
               {work && <Overlay {...{ composed, layout }} sheet={index} onWrite={setWriting} />}
-              <LateCalls composed={composed} sheet={index} />
+              <DoubtfulCalls composed={composed} sheet={index} />
               {work?.selectedId !== undefined && (
                 <Selection {...{ composed, layout }} sheet={index} id={work.selectedId} onWrite={setWriting} />
               )}

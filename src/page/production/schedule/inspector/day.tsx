@@ -15,7 +15,7 @@ const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscri
       name={translate('schedule.weather', 'Weather')}
       value={
         degrees.length > 0
-          ? `${degrees.join('–')} ${document && degreeSign(document)}`
+          ? `${degrees.join(' / ')} ${document && degreeSign(document)}`
           : conditions || translate('schedule.weather-not-set', 'Not set')
       }
       flag="schedule-weather"
