@@ -1,8 +1,8 @@
 import type { Edition, ElementEntry } from '#domain/document'
-import { type Environment, isForDocument, type Subscribe, type System, type Translate } from '#page/core'
+import { type AppDb, type Environment, isForDocument, type Subscribe, type System, type Translate } from '#page/core'
 import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
-import { rankOf } from '../contexts'
+import { conditionTest, rankOf } from '../contexts'
 import type { CommandEntry, CommandGroup, Condition } from '../types'
 
 export interface ShortcutRow {
@@ -54,7 +54,11 @@ const isForWriting = ({ group, whenAll = [], whenAny }: CommandEntry) => {
   return whenAll.every(isLasting) && (whenAny?.some(isLasting) ?? true)
 }
 
+/** What somebody has switched off, or their server doesn't have, has no keys. */
+const offers: ReadonlySet<Condition> = new Set(['ai-enabled', 'table-read-enabled'])
+
 interface Reader {
+  db: AppDb
   subscribe: Subscribe
   registry: System['registry']
   translate: Translate
@@ -65,6 +69,7 @@ interface Reader {
 
 /** Every key that a writer can press in a document, as the table of commands has it. */
 export function shortcutGroups({
+  db,
   registry,
   subscribe,
   translate,
@@ -82,11 +87,13 @@ export function shortcutGroups({
   const entries = Object.entries(registry('commands')).flatMap(([feature, those]) =>
     those.map((entry) => ({ group: groupOfFeature[feature] ?? 'document', ...entry })),
   )
+  const holds = conditionTest(registry('commandContexts'), subscribe, db)
   for (const entry of entries) {
-    const { labels: [label] = [], shortcut, hidden, editions, platforms, group } = entry
+    const { whenAll = [], labels: [label] = [], shortcut, hidden, editions, platforms, group } = entry
     const isHere =
       (editions?.includes(edition) ?? true) &&
       (platforms?.includes(platform) ?? true) &&
+      whenAll.every((condition) => !offers.has(condition) || holds(condition)) &&
       !(subscribe('desktop-app?') ? entry.webOnly : entry.desktopOnly)
     if (!label || !shortcut || hidden || !isHere || !isForDocument(entry, subscribe) || !isForWriting(entry)) continue
     ;(rows[group] ??= []).push({ label: translate(`command.${label}`, label), shortcut })

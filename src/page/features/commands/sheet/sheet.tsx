@@ -23,6 +23,7 @@ function useMoreBelow() {
 export const ShortcutSheet = view('commands/shortcut-sheet', (_props, context) => {
   const { subscribe, dispatch, translate, system, appId } = context
   const groups = shortcutGroups({
+    db: system.db,
     registry: system.registry,
     subscribe,
     translate,
