@@ -8,7 +8,16 @@ declare module '#domain/document/types' {
     /** What was asked for: names of edits and checks, or the writer's own words. */
     aiEdits?: readonly string[]
     aiRequest?: string
+    /** Of a sitting about a few words. */
+    aiSelection?: SelectedWords
   }
+}
+
+/** Selected words of one of a paragraph's texts, named by what stands before and behind them. */
+export interface SelectedWords {
+  field: string
+  before: string
+  after: string
 }
 
 /** Wordings that the assistant wrote in one sitting. */
@@ -25,6 +34,14 @@ export const alternatesIn = (document: Pick<Document, 'paragraphs'>, paragraph: 
   wordings(document, paragraph)
     .filter(({ aiSession }) => aiSession === session)
     .map(({ id }) => id)
+
+/** The words that a sitting is about, where it is not all that the paragraph says. */
+export const selectionIn = (
+  document: Pick<Document, 'paragraphs'>,
+  paragraph: Paragraph,
+  session: Id,
+): SelectedWords | undefined =>
+  wordings(document, paragraph).find(({ aiSession }) => aiSession === session)?.aiSelection
 
 /** The sittings that a paragraph has wordings of, the oldest first. */
 export function aiSessions(document: Pick<Document, 'paragraphs'>, paragraph: Paragraph): AiSession[] {

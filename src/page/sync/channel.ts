@@ -48,8 +48,15 @@ interface Call {
 const usualTimeout = 30_000
 /** A server answers the greeting at once. Until it has, nobody knows how long it may be silent. */
 const longestGreeting = 30_000
-/** The rejoin and the stall check ask these again. */
-const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topic'])
+const withoutTimeout: ReadonlySet<string> = new Set([
+  // The rejoin and the stall check ask these again.
+  'ops-message',
+  'resume-topic',
+  // As long as a model goes on with its words, its server waits for them, and says so when they stay out.
+  'generate-ai-alternate',
+  'edit-left-paragraph',
+  'write-scene-synopsis',
+])
 /** Of these only the newest counts. */
 const throttled: ReadonlySet<string> = new Set(['selection-broadcast', 'chat-typing'])
 const throttlePause = 1_000

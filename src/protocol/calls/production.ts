@@ -1,6 +1,6 @@
 // Breakdown, schedule, call sheets, table reads, AI, writing goals and help.
 
-import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
+import type { AiRunKind, CheckId, QuickEditId, SelectedWords } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Sheet } from '#domain/layout'
 import type { ScriptReport } from '#domain/reports'
@@ -168,6 +168,8 @@ export interface AssistantCommands {
       presetId?: QuickEditId
       instruction?: string
       checks?: CheckId[]
+      /** Only these words become others; it holds for the whole sitting. */
+      selection?: SelectedWords
     },
     { alternateId?: Id }
   >
@@ -188,7 +190,10 @@ export interface AssistantCommands {
    * Edits a paragraph that its writer has left; ends when that has other words, by the assistant. `again`: somebody has
    * written there meanwhile, or has the caret there.
    */
-  'edit-left-paragraph': Call<{ topic: Topic; paragraphId: Id; checks: CheckId[] }, { again?: true }>
+  'edit-left-paragraph': Call<
+    { topic: Topic; paragraphId: Id; checks: CheckId[] },
+    { again?: true; misunderstood?: true }
+  >
   /** What comes of it goes on in the document's `outlineAssist`. By the item's id it can be stopped. */
   'ask-outline-question': Call<{ topic: Topic; question: RichText }, { itemId: Id }>
   /** Ends when it stands below the paragraph that it is made of. */

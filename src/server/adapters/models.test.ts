@@ -22,6 +22,7 @@ test('an answer comes word by word, whatever letters the line cuts in two', asyn
   }
   expect(await ask({ onText: (text: string) => told.push(text) })).toBe('Die Flut käme später – 海 für alle.')
   expect(told.length).toBeGreaterThan(3)
+  expect(told.at(-1)).toBe('Die Flut käme später – 海 für alle.')
   expect(server.asked).toMatchObject([
     { model: 'ferry', key: `Bearer ${key}`, messages: [{ role: 'system', content: 'Be brief.' }, { role: 'user' }] },
   ])
@@ -35,6 +36,45 @@ test('a server that answers whole is understood as well', async () => {
   }
   expect(await ask({ onText: (text: string) => told.push(text) })).toBe('At noon.')
   expect(told).toEqual(['At noon.'])
+})
+
+/** What one server sends as content, piece by piece. */
+const parts =
+  (...contents: unknown[]): Answer =>
+  (response) => {
+    response.writeHead(200, { 'content-type': 'text/event-stream' })
+    for (const content of contents) response.write(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`)
+    finish(response)
+  }
+
+test.each<[string, Answer]>([
+  ['in parts', parts([{ type: 'thinking', thinking: [{ type: 'text', text: 'Hm.' }] }], [{ text: 'At ' }, 'noon.'])],
+  ['after thinking aloud', parts('<thi', 'nk>When? Not < 6.', '</th', 'ink>\n\nAt ', 'noon.')],
+  ['after thoughts that began before', parts('When? ', 'Hm.\n</think>', 'At noon.')],
+])('of an answer its words alone are heard: %s', async (_how, answer) => {
+  const told: string[] = []
+  server.answer = () => answer
+  expect(await ask({ onText: (text: string) => told.push(text) })).toBe('At noon.')
+  expect(told.at(-1)).toBe('At noon.')
+  expect(told.join()).not.toMatch(/<|think/)
+})
+
+test('however slowly words come, nobody gives up as long as they do', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    server.answer = () => async (response) => {
+      for (const word of ['At ', 'noon ', 'or ', 'later.']) {
+        await speak(response, word)
+        await vi.waitFor(() => expect(told.at(-1)).toMatch(word.trim()))
+        await vi.advanceTimersByTimeAsync(100_000)
+      }
+      finish(response)
+    }
+    const told: string[] = []
+    expect(await ask({ onText: (text: string) => told.push(text) })).toBe('At noon or later.')
+  } finally {
+    vi.useRealTimers()
+  }
 })
 
 type Answer = Exclude<ReturnType<typeof server.answer>, string>

@@ -3,6 +3,7 @@ import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { Refusal, StartError } from '../refusal'
 import { serviceUrl } from './speech-service'
+import { Spoken } from './spoken'
 
 const log = logger('models')
 
@@ -21,11 +22,11 @@ export interface Message {
 export interface ModelRequest {
   system: string
   messages: readonly Message[]
-  /** Milliseconds for the whole answer. */
+  /** Milliseconds of silence until nobody waits any more. However slowly words come, they come. */
   timeout?: number
   /** Whoever asked doesn't want to know any more. */
   signal?: AbortSignal
-  /** Hears each piece of the answer as it comes. */
+  /** Hears how far the answer has come, each time it grows. */
   onText?: (text: string) => void
 }
 
@@ -75,8 +76,16 @@ interface Piece {
 }
 
 interface Said {
-  content?: string | null
+  content?: string | readonly (string | { text?: unknown })[] | null
 }
+
+/** Some servers send an answer in parts, of which those with a text are its words. */
+const wordsOf = (content: Said['content'] = ''): string =>
+  typeof content === 'string'
+    ? content
+    : (content ?? [])
+        .map((part) => (typeof part === 'string' ? part : typeof part?.text === 'string' ? part.text : ''))
+        .join('')
 
 /** The lines of a stream of events that carry data. */
 async function* dataOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
@@ -100,11 +109,17 @@ async function* wholeOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
   yield '[DONE]'
 }
 
-async function readAnswer({ headers, body }: Response, onText: ModelRequest['onText']): Promise<string> {
-  let answer = ''
+async function readAnswer(
+  { headers, body }: Response,
+  onText: ModelRequest['onText'],
+  onSign: () => void,
+): Promise<string> {
+  const spoken = new Spoken()
+  let length = 0
   let ending: string | undefined
   const isWhole = /\bjson\b/.test(headers.get('content-type') ?? '')
   for await (const data of (isWhole ? wholeOf : dataOf)(body!)) {
+    onSign()
     if (data === '[DONE]') {
       ending ??= 'stop'
       break
@@ -112,17 +127,19 @@ async function readAnswer({ headers, body }: Response, onText: ModelRequest['onT
     const { choices, error } = JSON.parse(data) as Piece
     if (error) throw refused(500, reasonIn(JSON.stringify(error)))
     const [{ delta, message, finish_reason: reason } = {}] = choices ?? []
-    const text = (delta ?? message)?.content
+    const words = wordsOf((delta ?? message)?.content)
     ending = reason ?? ending
-    if (!text) continue
-    answer += text
-    if (answer.length > longestAnswer) ending = 'length'
+    if (!words) continue
+    length += words.length
+    if (length > longestAnswer) ending = 'length'
     if (ending === 'length') break
-    onText?.(text)
+    spoken.hear(words)
+    if (spoken.text) onText?.(spoken.text)
   }
   if (ending === 'content_filter') throw fault('The AI model refuses to answer this.')
   if (ending === 'length') throw fault('The answer of the AI model is too long, and was cut off.')
   if (ending === undefined) throw fault('The AI model broke off in the middle. Please try again.')
+  const answer = spoken.end()
   // A page to log in, say, that somebody on the way puts in place of an answer.
   if (answer.trim() === '' || /^\s*<(?:!doctype|html)\b/i.test(answer)) throw wrong()
   return answer
@@ -131,7 +148,9 @@ async function readAnswer({ headers, body }: Response, onText: ModelRequest['onT
 /** Asks a model. Nobody but its server ever sees the key, so the answer may not lead elsewhere. */
 export async function complete({ url, model, key }: ModelService, request: ModelRequest): Promise<string> {
   const { system, messages, timeout = patience, signal, onText } = request
-  const tooLate = AbortSignal.timeout(timeout)
+  const silence = new AbortController()
+  const tooLate = silence.signal
+  const timer = setTimeout(() => silence.abort(), timeout)
   try {
     const response = await fetchUntil(`${url}/v1/chat/completions`, {
       method: 'POST',
@@ -140,7 +159,7 @@ export async function complete({ url, model, key }: ModelService, request: Model
       redirect: 'error',
       signal: signal ? AbortSignal.any([tooLate, signal]) : tooLate,
     })
-    if (response.ok && response.body) return await readAnswer(response, onText)
+    if (response.ok && response.body) return await readAnswer(response, onText, () => timer.refresh())
     const reason = reasonIn(await response.text())
     log.warn(`the model's server answered with status ${response.status} ${reason}`)
     throw refused(response.status, reason)
@@ -152,5 +171,7 @@ export async function complete({ url, model, key }: ModelService, request: Model
     throw error instanceof SyntaxError
       ? wrong()
       : fault('The AI model can’t be reached at the moment. Please try again later.')
+  } finally {
+    clearTimeout(timer)
   }
 }

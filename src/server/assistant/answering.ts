@@ -117,11 +117,11 @@ async function answer(asked: Context, draftId: Id, thread: CommentRow, comment: 
       const read = await readFor(ask, { document, request, caretId }, { wholeIfShort: true })
       const question = `${spoken(asked, document, request)}\n\n${asData('document', read.text)}`
       const messages = [...conversation(asked, document, thread, comment), askedBy(question)]
-      const onText = (more: string) => {
-        text += more
+      const onText = (said: string) => {
+        text = said
         growing.show(text)
       }
-      await ask({ system: system(prompt('conversation').system), messages, onText })
+      onText(await ask({ system: system(prompt('conversation').system), messages, onText }))
     })
     await growing.settled()
     await say(text)

@@ -18,7 +18,8 @@ export function remarksIn(answer: string): Remark[] {
     const text = said.join(halves).trim()
     return text ? [{ passage: passage.trim(), text }] : []
   })
-  if (remarks.length === 0) throw new OtherAnswer('comments')
+  if (remarks.length === 0)
+    throw new OtherAnswer('The AI model answered something else than comments. Please try again.')
   return remarks
 }
 

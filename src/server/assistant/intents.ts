@@ -10,6 +10,7 @@ export type Intent = (typeof intents)[number]
 export async function intentOf(ask: Ask, history: readonly Message[], request: string): Promise<Intent> {
   const messages = [...history, askedBy(asData('request', request))]
   const said = (await ask({ system: system(prompt('choose-intent').system), messages })).toLowerCase()
-  const [word] = said.match(/[a-z]+/g)?.filter((each) => intents.includes(each as Intent)) ?? []
-  return (word as Intent | undefined) ?? 'question'
+  const words: readonly string[] = said.match(/[a-z]+/g) ?? []
+  const [only, another] = intents.filter((each) => words.includes(each))
+  return intents.find((each) => each === words[0]) ?? (another ? undefined : only) ?? 'question'
 }

@@ -25,8 +25,8 @@ export const keyIn = (draftId: Id, id: Id): string => `${draftId}/${id}`
 
 /** The model said something, but not what it was asked for. */
 export class OtherAnswer extends Refusal {
-  constructor(wanted: string) {
-    super('not-available', `The AI model answered something else than ${wanted}. Please try again.`)
+  constructor(sentence: string) {
+    super('not-available', sentence)
   }
 }
 

@@ -2,8 +2,9 @@ import type { Paragraph } from '#domain/document'
 import { textToParagraphs } from '#domain/exchange'
 import { newNote } from '#domain/notes'
 import type { Message } from '../adapters/models'
-import type { Ask } from './models'
+import { type Ask, OtherAnswer } from './models'
 import { prompt, system } from './prompts'
+import { isRefusal } from './soundness'
 import { titleFor } from './titles'
 
 /** What becomes a note, and the prompt that writes it. */
@@ -21,6 +22,7 @@ export async function writeNote(
 ): Promise<{ note: Paragraph; title: string; texts: Paragraph[] }> {
   const title = await titleFor(ask, `title-of-${kind}`, request)
   const text = await ask({ system: system(prompt(kind).system), messages, timeout: patience })
+  if (isRefusal(text)) throw new OtherAnswer('The AI model answered something else than a note. Please try again.')
   return {
     title,
     note: newNote({ title: { text: title }, createdAt: Date.now() }),

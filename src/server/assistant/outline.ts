@@ -1,5 +1,6 @@
 import { type BeatSuggestion, type OutlineItem, requestText, sectionsOf, setOutlineItems } from '#domain/assistant'
 import { type Document, paragraphPlainText, type RichText } from '#domain/document'
+import { markdownInlineToRichText } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import { placedBeats, readBoard } from '#domain/outline'
 import type { Id, Topic } from '#protocol'
@@ -10,6 +11,7 @@ import { changeLater } from './changes'
 import { OtherAnswer } from './models'
 import { asData, askedBy, asTitle, prompt, shown, system } from './prompts'
 import { readReferences } from './reading'
+import { isRefusal } from './soundness'
 
 const log = logger('assistant')
 
@@ -30,13 +32,14 @@ const questionLine = /^[-*\s]*ASK\s*:(.+)$/i
 function itemsIn(answer: string, document: Document, beatIds: readonly Id[], since: number): OutlineItem[] {
   const byBeat = new Map<Id | undefined, BeatSuggestion[]>()
   const questions: string[] = []
-  for (const text of answer.split('\n')) {
+  for (const written of answer.split('\n')) {
+    const { text } = markdownInlineToRichText(written)
     const question = questionLine.exec(text)?.[1]?.trim()
     if (question) questions.push(question)
     const [, kind, number, said = ''] = line.exec(text) ?? []
     const words = said.trim()
     const beatId = beatIds[Number(number) - 1]
-    if (!kind || !words || (!beatId && Number(number) > 0)) continue
+    if (!kind || !words || isRefusal(words) || (!beatId && Number(number) > 0)) continue
     const isNew = kind.toUpperCase() === 'ADD'
     if (!isNew && !beatId) continue
     const [title, ...rest] = words.split('|').map((part) => part.trim())
@@ -74,7 +77,8 @@ export async function adviseOnOutline(
         messages: [...shown(wish), askedBy(parts.filter(Boolean).join('\n\n'))],
       })
       const items = itemsIn(answer, document, beatIds, item.since)
-      if (items.length === 0) throw new OtherAnswer('an outline')
+      if (items.length === 0)
+        throw new OtherAnswer('The AI model answered something else than an outline. Please try again.')
       await end({
         [itemId]: { ...item, suggestions: [] },
         ...Object.fromEntries(items.map((each) => [newId(), each])),

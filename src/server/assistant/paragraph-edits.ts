@@ -1,4 +1,11 @@
-import { type CheckId, hasInstructions, type QuickEditId, quickEdits, type ReworkingId } from '#domain/assistant'
+import {
+  type CheckId,
+  hasInstructions,
+  type QuickEditId,
+  quickEdits,
+  type ReworkingId,
+  type SelectedWords,
+} from '#domain/assistant'
 import {
   emptyRichText,
   kindOfText,
@@ -12,7 +19,9 @@ import {
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
 import { type Ask, OtherAnswer } from './models'
+import { editWithin, fittedIn, type Surroundings } from './passages'
 import { answeredBy, asData, askedBy, prompt, system } from './prompts'
+import { isEditOf } from './soundness'
 
 /** What is to become of a paragraph. Checks work one after the other, each on what the one before it has made. */
 export interface ParagraphWish {
@@ -21,6 +30,8 @@ export interface ParagraphWish {
   /** What stands around it. */
   context?: string
   checks?: readonly CheckId[]
+  /** The paragraph is a part of a line, of which this is the rest. */
+  around?: Surroundings
 }
 
 const nothingToDo = '__OK__'
@@ -32,16 +43,21 @@ const readable = (content: RichText): string =>
     .map(({ text, attrs }) => (attrs.footnote ? footnote : text))
     .join('')
 
-const editRequest = ({ edit, instruction, context }: ParagraphWish, text: string, guide?: string): ModelRequest => {
+const editRequest = (
+  { edit, instruction, context, around }: ParagraphWish,
+  text: string,
+  guide?: string,
+): ModelRequest => {
   const wish = instruction ?? prompt(edit!).system
   const followsGuide = quickEdits.some((each) => each.id === edit && 'followsGuide' in each)
   const parts = [
     wish,
     followsGuide && guide && asData('styleguide', guide),
-    context && asData('context', context),
+    around ? asData('context', around.before + text + around.after) : context && asData('context', context),
     asData('paragraph', text),
   ].filter(Boolean)
-  return { system: system(prompt('edit-paragraph').system), messages: [askedBy(parts.join('\n\n'))] }
+  const task = [prompt('edit-paragraph'), ...(around ? [prompt('edit-passage')] : [])]
+  return { system: system(...task.map((each) => each.system)), messages: [askedBy(parts.join('\n\n'))] }
 }
 
 function checkRequest(check: CheckId | 'inline-instructions', text: string, guide?: string): ModelRequest {
@@ -57,19 +73,33 @@ function checkRequest(check: CheckId | 'inline-instructions', text: string, guid
   }
 }
 
-/** Whoever gets a page of apologies in place of a line has no edit of that line. */
-const isOtherThan = (text: string, said: string): boolean =>
-  said === '' || said.length > 4 * text.length + 1000 || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))
+const quoted = /^["“«„]([^"“”«»„]+)["”»“]$/
 
-/** The edited text; nothing when the model leaves it as it is. */
-function textIn(answer: string, text: string): string | undefined {
-  const said = answer
+/** Corrections keep most words of a text, and who says it all in other words none. */
+const leastKept: Readonly<Record<string, number | undefined>> = {
+  proofread: 0.5,
+  filler: 0.5,
+  'remove-filler': 0.5,
+  paraphrase: 0,
+  improve: 0,
+  vary: 0,
+  'inline-instructions': 0,
+}
+const usuallyKept = 0.1
+
+/** The edited text, or the same where nothing has to change; nothing when the model says something else. */
+function textIn(answer: string, text: string, edit: string | undefined, around?: Surroundings): string | undefined {
+  const bare = answer
     .trim()
     .replace(/^<paragraph>|<\/paragraph>$/g, '')
     .trim()
-  if (said.includes(nothingToDo) || said === text) return undefined
-  if (isOtherThan(text, said)) throw new OtherAnswer('this paragraph')
-  return said
+  if (bare.includes(nothingToDo)) return text
+  const unquoted = quoted.test(text) ? bare : bare.replace(quoted, '$1').trim()
+  const said = around ? fittedIn(unquoted, text, around) : unquoted
+  const least = around || !edit ? 0 : (leastKept[edit] ?? usuallyKept)
+  if (said === undefined || said === text) return said
+  const keepsNotes = said.split(footnote).length === text.split(footnote).length
+  return keepsNotes && isEditOf(text, said, least) ? said : undefined
 }
 
 /** Asks for a paragraph in other words. Nothing: it is good as it is. */
@@ -81,33 +111,52 @@ export async function editParagraph(
 ): Promise<RichText | undefined> {
   const before = readable(content)
   let text = before
-  const { edit, checks } = wish
+  const { edit, checks, around } = wish
   const follows = hasInstructions(before) && (checks || edit === 'inline-instructions')
   const steps = [
-    ...(follows ? [() => checkRequest('inline-instructions', text)] : []),
-    ...(checks?.map((check) => () => checkRequest(check, text, guide)) ?? []),
-    ...(checks || edit === 'inline-instructions' ? [] : [() => editRequest(wish, text, guide)]),
+    ...(follows ? (['inline-instructions'] as const) : []),
+    ...(checks ?? (edit === 'inline-instructions' ? [] : [undefined])),
   ]
-  for (const request of steps) text = textIn(await ask(request()), text) ?? text
+  let isMisunderstood = false
+  for (const check of steps) {
+    const request = check ? checkRequest(check, text, guide) : editRequest(wish, text, guide)
+    const edited = textIn(await ask(request), text, check ?? edit, around)
+    if (edited === undefined) isMisunderstood = true
+    else text = edited
+  }
+  if (text === before && isMisunderstood)
+    throw new OtherAnswer('The AI model answered something else than this paragraph. Please try again.')
   if (text === before) return undefined
   const revised = { text: text.replaceAll(footnote, '*') }
   return mergeText({ current: content, written: { text: content.text }, revised }, kind)
 }
 
-/** The same for all that is said in a paragraph: of two who speak at once, each gets other words. */
+/** The same for all that is said in a paragraph, or for the selected words: of two who speak at once, each gets other ones. */
 export async function editSpeeches(
   ask: Ask,
   paragraph: Paragraph,
   wish: ParagraphWish,
   guide?: string,
+  selection?: SelectedWords,
 ): Promise<Paragraph | undefined> {
   const fields = richtextKeys(paragraph).filter(
-    (field) => !/haracter$/.test(field) && paragraphPlainText(paragraph, field).trim(),
+    (field) =>
+      (selection ? field === selection.field : !/haracter$/.test(field)) && paragraphPlainText(paragraph, field).trim(),
   )
   const edited = { ...paragraph }
+  let misunderstood: OtherAnswer | undefined
   for (const field of fields) {
-    const line = { ...paragraph, kind: kindOfText(paragraph, field), content: richTextOf(paragraph, field) }
-    edited[field] = (await editParagraph(ask, line, wish, guide)) ?? edited[field]
+    const content = richTextOf(paragraph, field)!
+    const edit = (content: RichText, around?: Surroundings) =>
+      editParagraph(ask, { ...paragraph, kind: kindOfText(paragraph, field), content }, { ...wish, around }, guide)
+    try {
+      edited[field] = (await (selection ? editWithin(content, selection, edit) : edit(content))) ?? edited[field]
+    } catch (error) {
+      if (!(error instanceof OtherAnswer)) throw error
+      misunderstood = error
+    }
   }
-  return fields.some((field) => edited[field] !== paragraph[field]) ? edited : undefined
+  if (fields.some((field) => edited[field] !== paragraph[field])) return edited
+  if (misunderstood) throw misunderstood
+  return undefined
 }

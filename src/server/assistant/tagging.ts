@@ -1,10 +1,12 @@
 import { type Section, sectionsOf } from '#domain/assistant'
 import { begunOps, type FoundThing, tagFoundOps } from '#domain/breakdown'
 import { type Document, richTextOf, richtextKeys } from '#domain/document'
+import { markdownInlineToRichText } from '#domain/exchange'
 import type { Id, ProjectSettings } from '#protocol'
 import { type Ask, OtherAnswer } from './models'
 import { asData, askedBy, prompt, shown, system } from './prompts'
 import type { Piece } from './runs'
+import { addsMarkup, hasPreface, isRefusal } from './soundness'
 
 type Category = ProjectSettings['production']['tags'][string]
 
@@ -23,7 +25,9 @@ const line = /^([^:|]+)[:|](.+)$/
 function thingsIn(answer: string, categories: readonly Category[]): FoundThing[] | undefined {
   const byLabel = new Map(categories.map(({ id, label }) => [label.trim().toLowerCase(), id]))
   const things = answer.split('\n').flatMap((text) => {
-    const [label = '', name = ''] = (line.exec(text) ?? []).slice(1).map((part) => part.trim())
+    const [label = '', name = ''] = (line.exec(markdownInlineToRichText(text).text) ?? [])
+      .slice(1)
+      .map((part) => part.trim())
     const category = byLabel.get(label.replace(/^[-*\s]+/, '').toLowerCase())
     return category && name ? { category, name: name.replace(/^["“](.*)["”]$/, '$1') } : []
   })
@@ -50,8 +54,11 @@ const longestSynopsis = 1000
 
 /** What happens in a scene, in a sentence. */
 export async function writeSynopsis(ask: Ask, document: Document, scene: Section): Promise<string> {
-  const question = askedBy(asData('document', sceneText(document, scene)))
+  const text = sceneText(document, scene)
+  const question = askedBy(asData('document', text))
   const synopsis = (await ask({ system: system(prompt('synopsis').system), messages: [question] })).trim()
-  if (synopsis.includes('\n') || synopsis.length > longestSynopsis) throw new OtherAnswer('a synopsis')
+  const isTalk = isRefusal(synopsis, text) || addsMarkup(synopsis, text) || hasPreface(synopsis)
+  if (synopsis.includes('\n') || synopsis.length > longestSynopsis || isTalk)
+    throw new OtherAnswer('The AI model answered something else than a synopsis. Please try again.')
   return synopsis
 }

@@ -36,24 +36,28 @@ export class TaskLog {
     const step: AiStep = { kind, since: Date.now() }
     await this.write(['steps', stepId], step)
     let known: Known = {}
+    let isOver = false
     const growing = new Growing((told: Known) => this.write(['steps', stepId], { ...step, ...told }))
     const show = (more: Known) => {
+      // What was begun beside the rest may still be under way when that comes to nothing.
+      if (isOver) return
       known = { ...known, ...more }
       growing.show(known)
     }
     const pulse = setInterval(() => show({ heardAt: Date.now() }), signOfLife)
+    const end = async (how: Known) => {
+      isOver = true
+      clearInterval(pulse)
+      await growing.settled()
+      await this.write(['steps', stepId], { ...step, ...known, ...how, until: Date.now() })
+    }
     try {
       const result = await work(show)
-      await growing.settled()
-      await this.write(['steps', stepId], { ...step, ...known, until: Date.now() })
+      await end({})
       return result
     } catch (error) {
-      await growing.settled()
-      const message = error instanceof Refusal ? error.message : 'The assistant could not finish this.'
-      await this.write(['steps', stepId], { ...step, ...known, error: message, until: Date.now() })
+      await end({ error: error instanceof Refusal ? error.message : 'The assistant could not finish this.' })
       throw error
-    } finally {
-      clearInterval(pulse)
     }
   }
 }

@@ -27,6 +27,7 @@ import { type Ask, keyIn } from './models'
 import { notePrompts, writeNote } from './notes'
 import { answeredBy, asData, askedBy, asTitle, prompt, system } from './prompts'
 import { linesNamedIn, type Read, readFor, textOf } from './reading'
+import { isRefusal } from './soundness'
 import { TaskLog } from './task-log'
 import { titleFor } from './titles'
 
@@ -88,12 +89,8 @@ type CheckWork = Pick<Work, 'context' | 'topic' | 'document' | 'steps' | 'ask'> 
 
 const answer = ({ steps, ask, messages }: Work) =>
   steps.step('answer', async (show) => {
-    let text = ''
-    const onText = (more: string) => {
-      text += more
-      show({ text })
-    }
-    await ask({ system: system(prompt('answer').system), messages, onText })
+    const onText = (text: string) => show({ text })
+    onText(await ask({ system: system(prompt('answer').system), messages, onText }))
   })
 
 const takeDown = ({ context, topic, steps, ask, question, messages, isFirst }: Work, kind: keyof typeof notePrompts) =>
@@ -129,7 +126,8 @@ const comment = ({ context, topic, document, steps, ask, question, read }: Work)
 
 const edit = ({ context, topic, document, steps, ask, question, read, messages, isFirst }: Work) =>
   steps.step('edits', async (show) => {
-    const instruction = await ask({ system: system(prompt('edit-instructions').system), messages })
+    const said = await ask({ system: system(prompt('edit-instructions').system), messages })
+    const instruction = isRefusal(said, question) ? question : said
     const name = await titleFor(ask, 'title-of-edits', question)
     show({ copyName: name })
     const lines = await editLines(ask, document, read.ids, { instruction }, (progress) => show({ progress }))

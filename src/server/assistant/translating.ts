@@ -4,6 +4,7 @@ import type { ParagraphOp } from '#domain/operations'
 import { autoTranslationField, mayTranslate, type TranslationLanguage, translationField } from '#domain/translation'
 import { asData, askedBy, prompt, shown, system } from './prompts'
 import type { Piece } from './runs'
+import { addsMarkup, isRefusal } from './soundness'
 
 /** Paragraphs that a model gets at once: enough to know who speaks to whom, and soon done. */
 const atOnce = 12
@@ -44,7 +45,8 @@ function translate(ids: readonly Id[], { id: languageId, name }: TranslationLang
       const answers = numbered(await ask({ system: system(wish.system), messages: [...shown(wish), question] }))
       const translated = wanted.flatMap((paragraph, index) => {
         const answer = answers.get(index + 1)
-        return answer ? { paragraph, answer } : []
+        const text = wholePlainText(paragraph)
+        return answer && !isRefusal(answer, text) && !addsMarkup(answer, text) ? { paragraph, answer } : []
       })
       if (translated.length === 0) return undefined
       return (now) => {

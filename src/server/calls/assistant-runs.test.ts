@@ -282,3 +282,68 @@ test('editors go through a whole text, or the pages of a beat, in a copy, and th
   const ranges = [{ start: 9, end: 10, attrs: { 'container-ref': beat.id } }]
   expect(await edit({ text: 'Brevity: #', ranges })).toMatchObject({ name: 'Brevity: “The fire”', edited: 1, of: 2 })
 })
+
+test('whatever a small model says, the script has a sound edit or its own words', async () => {
+  const { mara, topic, document, scenes, ended } = await production()
+  await markChanges(mara, topic)
+  const sceneId = scenes[0]!
+  const { paragraphs, order } = await document()
+  const paragraphId = order[1]!
+  const language = { id: newId(), name: 'Deutsch', addedAt: 1 }
+  const { versionId: baseId } = await mara.query<Draft>('drafts', topic[1]!)
+  const languages = { translationLanguages: { [language.id]: language } }
+  await mara.send('apply-ops', { topic, baseId, ops: [['set-fields', { old: {}, new: languages }]] })
+  const edit = () => mara.send('edit-left-paragraph', { topic, paragraphId, checks: ['brevity'] })
+  const describe = () => mara.send('write-scene-synopsis', { topic, sceneId })
+  for (const said of [
+    'I’m sorry, but I can’t assist with that request.',
+    'Here is what you asked for: A red car stops.',
+    'A **red** car stops.',
+    '<p>A red car stops.</p>',
+    '<think>A red car stops.',
+  ]) {
+    // Some have learned at least how an answer looks.
+    model.answer = ({ messages }) =>
+      /^You (?:translate|help)/.test(messages[0]!.content) && !said.includes('red')
+        ? `[1] ${said}\nADD 0: ${said}`
+        : said
+    expect(await edit().catch(() => ({ misunderstood: true }))).toEqual({ misunderstood: true })
+    await expect(describe()).rejects.toMatchObject(refusal('not-available'))
+    const wish = { topic, paragraphId, sessionKey: newId(), presetId: 'formal' } as const
+    await expect(mara.send('generate-ai-alternate', wish)).rejects.toMatchObject(refusal('not-available'))
+    const { itemId } = await mara.send('ask-outline-question', { topic, question: { text: 'What now?' } })
+    const { sessionId } = await mara.send('ai-task-command', { topic, command: { text: 'Brief' }, checks: ['brevity'] })
+    await mara.send('auto-translate-scene', { topic, sceneId, languageId: language.id })
+    await ended('translation')
+    await vi.waitFor(async () => {
+      const { outlineAssist, aiTasks } = await document()
+      expect(outlineAssist![itemId]!.status).toBe('error')
+      expect(stepsOf(aiTasks![sessionId]!).at(-1)![1].error).toBeDefined()
+    }, 30_000)
+  }
+  expect((await document()).paragraphs).toEqual(paragraphs)
+
+  model.answer = () => '<think>A car, it says.</think>\n\nA red car halts.'
+  await edit()
+  await describe()
+  const now = (await document()).paragraphs
+  expect([now[paragraphId]!.content!.text, now[sceneId]!.synopsis]).toEqual(['A red car halts.', 'A red car halts.'])
+})
+
+test('of two who speak at once, the assistant edits both, and both can be taken back', async () => {
+  const { mara, topic, document } = await production()
+  const said = { content: { text: 'It really left.' }, rightContent: { text: 'I really know.' } }
+  const names = { character: { text: 'REALLY ANN' }, rightCharacter: { text: 'BOB' } }
+  const dual = newParagraph('dual', { ...names, ...said })
+  const { versionId: baseId } = await mara.query<Draft>('drafts', topic[1]!)
+  await mara.send('apply-ops', { topic, baseId, ops: [['insert-paragraphs-after', { paragraphs: [dual] }]] })
+  await markChanges(mara, topic)
+  model.answer = ({ messages }) => /\n(.*)\n<\/paragraph>$/.exec(messages.at(-1)!.content)![1]!.replace('really ', '')
+  await mara.send('edit-left-paragraph', { topic, paragraphId: dual.id, checks: ['filler'] })
+  const edited = { ...names, content: { text: 'It left.' }, rightContent: { text: 'I know.' } }
+  expect((await document()).paragraphs[dual.id]).toMatchObject(edited)
+  const { changeId } = await mara.send('finish-live-edits', { topic })
+  const { snapshotId } = await mara.request('save-snapshot', { draftId: topic[1]!, changeId: changeId! })
+  const { document: own } = await mara.query<{ document: Draft['document'] }>('snapshots', snapshotId, topic[1]!)
+  expect(own.paragraphs[dual.id]).toMatchObject(said)
+})

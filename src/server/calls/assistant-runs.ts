@@ -1,6 +1,7 @@
 import { orderedBreakdownTags } from '#domain/analysis'
 import {
   type LiveEdit,
+  liveEdit,
   type OutlineItem,
   ownWords,
   requestText,
@@ -9,7 +10,7 @@ import {
   styleGuide,
   takeBackEdit,
 } from '#domain/assistant'
-import { paragraphPlainText } from '#domain/document'
+import { mapTexts, paragraphPlainText, richTextOf, wholePlainText } from '#domain/document'
 import { assistantAccountId, newId } from '#domain/ids'
 import { completeOps, invertOps, type ParagraphOp, textDifferences } from '#domain/operations'
 import { keyText } from '#domain/paths'
@@ -17,8 +18,9 @@ import type { Id, Version } from '#protocol'
 import { id, list, on, oneOf, optional, record, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { writable } from '../access'
+import { OtherAnswer } from '../assistant/models'
 import { adviseOnOutline } from '../assistant/outline'
-import { editParagraph } from '../assistant/paragraph-edits'
+import { editSpeeches } from '../assistant/paragraph-edits'
 import { filmOf, pictureOf, putBehind, showFilm } from '../assistant/pictures'
 import { startRun, stopRun } from '../assistant/runs'
 import { sceneText, tagScene, writeSynopsis } from '../assistant/tagging'
@@ -127,26 +129,32 @@ export const assistantRunCalls = [
       mustBeMarked(draft)
       const document = services.drafts.document(draft.id)
       const before = document.paragraphs[paragraphId]
-      if (!before || !paragraphPlainText(before).trim()) throw invalid('There is no text here yet.')
+      if (!before || !wholePlainText(before).trim()) throw invalid('There is no text here yet.')
       if (chosen.length === 0) throw invalid('Please say what is to change.')
-      return services.models.carryOut(accountId, paragraphId, async (ask) => ({
-        before: paragraphPlainText(before),
-        content: await editParagraph(ask, before, { checks: chosen }, styleGuide(document)),
-      }))
+      return services.models.carryOut(accountId, paragraphId, async (ask) => {
+        try {
+          return { before, edited: await editSpeeches(ask, before, { checks: chosen }, styleGuide(document)) }
+        } catch (error) {
+          if (error instanceof OtherAnswer) return { before, misunderstood: true as const }
+          throw error
+        }
+      })
     },
-    run(context, { topic, paragraphId }, { draft }, { before, content }) {
+    run(context, { topic, paragraphId }, { draft }, { before, edited, misunderstood }) {
       mustBeMarked(draft)
       const { services, from } = context
       const now = services.drafts.document(draft.id).paragraphs[paragraphId]
       if (!now) return {}
       const isOthers = from.connection && isOccupied(services, topic, paragraphId, from.connection)
-      if (isOthers || paragraphPlainText(now) !== before) return { again: true }
-      if (!content) return {}
+      if (isOthers || wholePlainText(now) !== wholePlainText(before)) return { again: true }
+      if (!edited) return { misunderstood }
       const document = services.drafts.document(draft.id)
-      const edit: LiveEdit = { accountId: context.accountId, before: ownWords(document, now), after: content }
+      const after = mapTexts(now, (text, field) =>
+        edited[field] === before[field] ? text : (richTextOf(edited, field) ?? text),
+      )
       changeAsAssistant(context, draft, [
-        ...textDifferences(now, { ...now, content }),
-        ...keepEdits({ [now.id]: edit }),
+        ...textDifferences(now, after),
+        ...keepEdits({ [now.id]: liveEdit(context.accountId, ownWords(document, now), after) }),
       ])
       return {}
     },
@@ -160,8 +168,7 @@ export const assistantRunCalls = [
       if (own.length === 0) return {}
       const back = own.flatMap(([id, edit]): ParagraphOp[] => {
         const paragraph = document.paragraphs[id]
-        const textOps = paragraph && edit ? takeBackEdit(paragraph, edit) : []
-        return textOps.length > 0 ? [['change-content', { id, textOps }]] : []
+        return paragraph && edit ? takeBackEdit(paragraph, edit) : []
       })
       const forgotten = keepEdits(Object.fromEntries(own.map(([id]) => [id, undefined])))
       if (accepted || back.length === 0) {

@@ -6,6 +6,7 @@ import {
   quickEdits,
   type ReworkingId,
   requestText,
+  selectionIn,
   styleGuide,
   taskLabel,
 } from '#domain/assistant'
@@ -20,7 +21,7 @@ import {
 } from '#domain/document'
 import { newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import { both, flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, tuple, upTo } from '#protocol/shape'
 import { richText } from '#protocol/shapes/rich-text'
 import { topic } from '#protocol/shapes/topics'
 import { signedIn, writable } from '../access'
@@ -35,6 +36,9 @@ const [longestRequest, longestQuote] = [10_000, 20_000]
 
 /** What somebody asks in plain words. */
 export const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
+
+const surroundings = textUpTo(500_000)
+const selected = record({ field: text, before: surroundings, after: surroundings })
 
 const quickEdit = oneOf(...quickEdits.map((edit) => edit.id))
 export const checks = upTo(paragraphChecks.length, list(oneOf(...paragraphChecks.map((each) => each.id))))
@@ -68,18 +72,22 @@ export const assistantCalls = [
       presetId: optional(quickEdit),
       instruction: optional(textUpTo(longestRequest)),
       checks: optional(checks),
+      selection: optional(selected),
     }),
     right: writable(),
-    prepare({ services, accountId }, params, { draft }) {
+    async prepare({ services, accountId }, params, { draft }) {
       const document = services.drafts.document(draft.id)
-      const text = paragraphById({ document }, params.baseAlternateId ?? params.paragraphId)
+      const paragraph = paragraphById({ document }, params.paragraphId)
+      const text = params.baseAlternateId ? paragraphById({ document }, params.baseAlternateId) : paragraph
       const { wish } = wishIn(params)
-      if (!text || !wholePlainText(text).trim()) throw invalid('There is no text here yet.')
-      return services.models.carryOut(accountId, params.sessionKey, (ask) =>
-        editSpeeches(ask, text, wish, styleGuide(document)),
+      if (!paragraph || !text || !wholePlainText(text).trim()) throw invalid('There is no text here yet.')
+      const selection = params.selection ?? selectionIn(document, paragraph, params.sessionKey)
+      const wording = await services.models.carryOut(accountId, params.sessionKey, (ask) =>
+        editSpeeches(ask, text, wish, styleGuide(document), selection),
       )
+      return { wording, selection }
     },
-    run(context, params, { draft }, wording) {
+    run(context, params, { draft }, { wording, selection }) {
       const { accountId, services } = context
       const document = services.drafts.document(draft.id)
       const paragraph = paragraphById({ document }, params.paragraphId)
@@ -92,6 +100,7 @@ export const assistantCalls = [
         withId: newId(),
         createdAt: Date.now(),
         aiSession: params.sessionKey,
+        ...(selection && { aiSelection: selection }),
       })
       const after = paragraph.alts?.at(-1)
       const orderPath = childOrder(paragraph.id, 'alts')

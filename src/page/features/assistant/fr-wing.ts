@@ -42,6 +42,8 @@ export const fr: Dictionary = {
     'Your writing will be edited live by an AI agent.': 'Une IA retouche ce que vous écrivez au fur et à mesure.',
     'Click the button again to finalize and review changes.':
       'Cliquez de nouveau sur le bouton pour terminer et revoir les changements.',
+    'The AI model gave no edit of a line, so that stays as it is.':
+      'Le modèle d’IA n’a pas su retoucher une ligne : elle reste telle quelle.',
     'Changes aren’t marked any more, so the AI editor has stopped.':
       'Les changements ne sont plus marqués : le correcteur IA s’est arrêté.',
     'Only editing': 'Retouche seulement',

@@ -1,4 +1,5 @@
-import { type AiRunKind, isUnderWay } from '#domain/assistant'
+import { type AiRunKind, isUnderWay, selectionIn } from '#domain/assistant'
+import { paragraphPlainText } from '#domain/document'
 import {
   at,
   type ContextMenuItem,
@@ -58,6 +59,18 @@ export const assistant = defineFeature({
       subscribe('user-setting', setting('aiTools')) !== false && subscribe('ai-model')?.[what] !== undefined,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => at('ui', 'aiEdit'),
+    'ai-selection': () => at('ui', 'aiSelection'),
+    'ai-selected-text': (paragraphId, sessionKey) => (subscribe) => {
+      const document = subscribe('document')
+      const paragraph = document?.paragraphs[paragraphId]
+      const begun = subscribe('ai-selection')
+      const words =
+        begun?.sessionKey === sessionKey
+          ? begun.words
+          : document && paragraph && selectionIn(document, paragraph, sessionKey)
+      const text = words && paragraph && paragraphPlainText(paragraph, words.field)
+      return text?.slice(words!.before.length, text.length - words!.after.length).trim()
+    },
     'live-ai-edit-session': () => (subscribe) => {
       const session = subscribe('live-edits')
       return session?.draftId === subscribe('current-draft-id') ? session : undefined

@@ -1,4 +1,4 @@
-import type { AiRun, AiRunKind, AiTask, CheckId, OutlineItem, QuickEditId } from '#domain/assistant'
+import type { AiRun, AiRunKind, AiTask, CheckId, OutlineItem, QuickEditId, SelectedWords } from '#domain/assistant'
 import type { Document, RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { AppEvent, NoParams } from '#page/core'
@@ -39,6 +39,8 @@ declare module '#page/core' {
     /** Wishes on their way to the server, by what they are for. */
     aiAsked?: Readonly<Record<string, boolean | undefined>>
     aiEdit?: AiEditState
+    /** What was selected when the latest sitting with a paragraph began. */
+    aiSelection?: { sessionKey: Id; words: SelectedWords }
     aiTasks?: AiTasksState
   }
   interface UiValues {
@@ -57,6 +59,9 @@ declare module '#page/core' {
     'ai-offers?': (what: 'model' | 'pictures' | 'videos') => boolean
     'ai-model': () => Queries['ai-model']['value'] | undefined
     'ai-edit': () => AiEditState | undefined
+    'ai-selection': () => UiState['aiSelection']
+    /** What a sitting with a paragraph is about, where that isn't all of it. */
+    'ai-selected-text': (paragraphId: Id, sessionKey: Id) => string | undefined
     'ai-asked': () => UiState['aiAsked']
     /** The last run of a kind through the open document. */
     'ai-run': (kind: keyof NonNullable<Document['aiRuns']>) => AiRun | undefined

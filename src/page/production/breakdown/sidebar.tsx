@@ -107,11 +107,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
         <span className="tw:font-medium">{synopsis}</span>
         <AiButton
           label={translate('breakdown.ai-synopsis', 'Have AI generate a synopsis for this scene')}
-          event={event('ask-assistant', {
-            key: 'synopsis',
-            wish: ['write-scene-synopsis', { sceneId }],
-            longest: 130_000,
-          })}
+          event={event('ask-assistant', { key: 'synopsis', wish: ['write-scene-synopsis', { sceneId }] })}
         />
       </div>
       <KeptText

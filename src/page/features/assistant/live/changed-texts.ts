@@ -12,7 +12,9 @@ export const changedTexts = (ops: readonly ParagraphOp[]): Id[] =>
     if (order !== undefined && !equal(order, mainOrder)) return []
     switch (kind) {
       case 'change-content':
-        return params.field === undefined && !params.textOps.every(changesOnlyMarks) ? [params.id] : []
+        return (params.field ?? 'rightContent') === 'rightContent' && !params.textOps.every(changesOnlyMarks)
+          ? [params.id]
+          : []
       case 'split':
         return [params.id, params.secondParagraph.id]
       case 'merge':

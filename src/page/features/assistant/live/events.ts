@@ -1,4 +1,4 @@
-import { paragraphPlainText } from '#domain/document'
+import { wholePlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   type AppDb,
@@ -19,11 +19,8 @@ import { changedTexts } from './changed-texts'
 import { storageKey } from './kept-session'
 import type { LiveEdits } from './types'
 
-/** The model has two minutes for each step; the server says when they are over. */
-const patience = 130_000
-
 /** Names and headings say what they must. */
-const leftAlone = new Set(['scene', 'character', 'dual', 'image', 'image-with-caption'])
+const leftAlone = new Set(['scene', 'character', 'image', 'image-with-caption'])
 
 const change = (session: LiveEdits, changes: Partial<LiveEdits>) =>
   set(['ui', 'liveEdits'], { ...session, ...changes } satisfies LiveEdits)
@@ -45,7 +42,6 @@ const stop = (paragraphId: Id): ChannelMessage => ({
 
 const ask = (topic: Topic, paragraphId: Id, checks: LiveEdits['checks']): ChannelMessage => ({
   command: ['edit-left-paragraph', { topic, paragraphId, checks: [...checks] }],
-  timeout: patience * checks.length,
   onSuccess: event('live-edit-made', { paragraphId }),
   onFailure: event('live-edit-refused', { paragraphId }),
 })
@@ -153,7 +149,7 @@ export const liveEvents = defineEvents({
         paragraph !== undefined &&
         (!inReach || inReach.has(id)) &&
         !leftAlone.has(paragraph.kind) &&
-        paragraphPlainText(paragraph).trim() !== '' &&
+        wholePlainText(paragraph).trim() !== '' &&
         !stillAsked.has(id) &&
         !isOccupied(context, id)
       )
@@ -168,12 +164,25 @@ export const liveEvents = defineEvents({
       channelMessages: [...returned.map(stop), ...asked.map((id) => ask(db.topic, id, session.checks))],
     }
   },
-  'live-edit-made': ({ db }, { paragraphId, response }) => {
+  'live-edit-made': ({ db, translate }, { paragraphId, response: { again, misunderstood = false } = {} }) => {
     const session = sessionOf(db)
     if (!session?.asked.has(paragraphId)) return undefined
-    const written = response?.again ? new Set([...session.written, paragraphId]) : session.written
+    const written = again ? new Set([...session.written, paragraphId]) : session.written
+    const wasMisunderstood = session.wasMisunderstood || misunderstood
+    const text = translate('assistant.misunderstood', 'The AI model gave no edit of a line, so that stays as it is.')
     return {
-      dbUpdates: [change(session, { asked: without(session.asked, [paragraphId]), written, isTroubled: false })],
+      dbUpdates: [
+        change(session, {
+          asked: without(session.asked, [paragraphId]),
+          written,
+          isTroubled: false,
+          wasMisunderstood,
+        }),
+      ],
+      dispatch:
+        wasMisunderstood && !session.wasMisunderstood
+          ? [event('add-toast', { kind: 'info', text, duration: 8000 })]
+          : [],
     }
   },
   'live-edit-refused': ({ db, translate }, { paragraphId, error }) => {

@@ -17,6 +17,8 @@ export interface LiveEdits {
   asked: ReadonlySet<Id>
   /** The writer has been told that it can't be asked. */
   isTroubled?: boolean
+  /** They know that not every answer is an edit: small models say other things as well. */
+  wasMisunderstood?: boolean
 }
 
 declare module '#page/core' {

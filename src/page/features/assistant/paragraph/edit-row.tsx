@@ -14,8 +14,15 @@ export const AiEditRow = view<EditRowProps>('assistant/edit-row', (wish, { subsc
   const isBusy = subscribe('ai-edit')?.sessionKey === wish.sessionKey
   const ask = event('generate-ai-alternate', wish)
   const typed = subscribe('ui-value', 'ai-edit-instruction')
+  const selected = subscribe('ai-selected-text', wish.paragraphId, wish.sessionKey)
   return (
     <div className="tw:grid tw:gap-2 tw:border-t tw:border-border tw:p-2 tw:pt-3 tw:font-ui">
+      {selected && (
+        <p className="tw:line-clamp-3 tw:text-xs tw:wrap-anywhere tw:text-muted-foreground">
+          {translate('assistant.only-editing', 'Only editing')}{' '}
+          <b className="tw:written tw:font-semibold">{selected}</b>
+        </p>
+      )}
       <UiTextarea
         id={instructionId}
         aria-label={translate('assistant.instruction', 'What is to change')}

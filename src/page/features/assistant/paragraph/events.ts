@@ -5,9 +5,6 @@ import type { AiEditState } from '../types'
 
 export const instructionId = 'alts-ai-edit-input'
 
-/** The model has two minutes for each step; the server says when they are over. */
-const patience = 130_000
-
 const isCurrent = ({ ui }: AppDb, { requestId }: AiEditState): boolean => ui.aiEdit?.requestId === requestId
 const ended = set(['ui', 'aiEdit'], undefined)
 
@@ -20,12 +17,15 @@ export const events = defineEvents({
     const { paragraphId, sessionKey, presetId, baseAlternateId, checks } = wish
     const edit = { paragraphId, sessionKey, requestId: context.newId() }
     const instruction = presetId || baseAlternateId || checks ? undefined : uiValue(db, 'ai-edit-instruction')
+    const selection = db.ui.aiSelection?.sessionKey === sessionKey ? db.ui.aiSelection.words : undefined
     return {
       dbUpdates: [set(['ui', 'aiEdit'], edit)],
       channelMessages: [
         {
-          command: ['generate-ai-alternate', { ...wish, topic: db.topic, ...(instruction && { instruction }) }],
-          timeout: patience * (checks?.length ?? 1),
+          command: [
+            'generate-ai-alternate',
+            { ...wish, topic: db.topic, ...(instruction && { instruction }), ...(selection && { selection }) },
+          ],
           onSuccess: event('ai-alternate-made', { edit }),
           onFailure: event('ai-alternate-refused', { edit }),
         },
