@@ -88,6 +88,17 @@ test('only a press that begins and ends beside the content closes a dialog', asy
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
+test('whoever double-clicks everything gets what one click brings', async ({ page }) => {
+  await page.getByRole('button', { name: 'Draft', exact: true }).dblclick()
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('menu')).toBeHidden()
+  await page.getByRole('button', { name: 'Form', exact: true }).dblclick({ delay: 30 })
+  // Closing takes a moment.
+  await page.waitForTimeout(300)
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
+
 test('a question starts with its own text, and Enter answers it', async ({ page }) => {
   await page.getByRole('button', { name: 'Name', exact: true }).click()
   const name = page.getByRole('textbox', { name: 'Name' })

@@ -1,4 +1,5 @@
 import { defineEffects, defineFeature } from '#page/core'
+import { keepFirstClicks } from './double-click'
 import { forgetAwaited, leaveForText } from './keyboard'
 import { lazyPart, shownWhen } from './lazy-part'
 import { ContextMenu } from './menu/context-menu'
@@ -32,6 +33,7 @@ export const kit = defineFeature({
       else leaveForText({ isPromised: true, ...(where === 'elsewhere' && { isIt: () => system.db.topic !== topic }) })
     },
   }),
+  start: keepFirstClicks,
   events: searches.events,
   subscriptions: searches.subscriptions,
   modals: {
