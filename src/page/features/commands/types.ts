@@ -1,7 +1,7 @@
 import type { Edition } from '#domain/document/types'
 import type { AppEvent, Environment, EventContext, ForDocuments, NoParams, Subscribe, System } from '#page/core'
 import type { KeyEvent } from '#page/editor'
-import type { IconId, ShortcutSpec } from '#page/kit'
+import type { IconId, SearchOptions, ShortcutSpec } from '#page/kit'
 
 /** A situation of the page that commands can ask for: name → whether it holds now. */
 export interface CommandContexts {}
@@ -93,7 +93,7 @@ export interface PaletteFind extends ForDocuments {
   kind: 'thing' | 'words'
   /** Lower ones come first. */
   order: number
-  items: (state: CommandState, query: string) => readonly PaletteItem[]
+  items: (state: CommandState, query: string, how?: SearchOptions) => readonly PaletteItem[]
 }
 
 /** A second list that a command opens in place of the first. */

@@ -3,9 +3,6 @@ import { fuzzySearch } from '#page/kit'
 import type { Script } from '#protocol'
 import type { DeskSection, ListSettings, ScriptList } from './types'
 
-/** Below this a match shares some letters with the search and nothing else. */
-const closestMatches = 0.3
-
 const inTab = (tab: ListSettings['tab'], accountId: Id | undefined) => (script: Script) => {
   if (tab === 'archived') return script.archived === true
   if (script.archived) return false
@@ -14,7 +11,7 @@ const inTab = (tab: ListSettings['tab'], accountId: Id | undefined) => (script: 
 
 function matching(scripts: readonly Script[], search: string | undefined): readonly Script[] {
   if (!search?.trim()) return scripts
-  const found = fuzzySearch(search, ['title', 'subtitle'], scripts, { minScore: closestMatches })
+  const found = fuzzySearch(search, ['title', 'subtitle'], scripts)
   const ids = new Set(found.map(({ item }) => item.id))
   return scripts.filter(({ id }) => ids.has(id))
 }

@@ -1,4 +1,4 @@
-import { fuzzySearch } from '#page/kit'
+import { asTyped, fuzzySearch } from '#page/kit'
 import type { HelpArticle } from '#protocol'
 
 export interface ArticleHit {
@@ -14,7 +14,7 @@ const texts = ['title', 'searchText', 'text'] as const
 function findByWords(question: string, articles: readonly HelpArticle[]): HelpArticle[] {
   const scores = new Map<HelpArticle, number>()
   for (const word of question.split(/[\s'’]+/).filter(({ length }) => length > 2)) {
-    const hits = fuzzySearch(word, texts, articles)
+    const hits = fuzzySearch(word, texts, articles, asTyped)
     for (const { item, score } of hits) scores.set(item, (scores.get(item) ?? 0) + score / hits.length)
   }
   const best = Math.max(...scores.values())
@@ -26,10 +26,10 @@ function findByWords(question: string, articles: readonly HelpArticle[]): HelpAr
 
 /** Best first: by their titles, by other words for them, by what is in them, by single words; and where nothing has them, by most of the letters. */
 export function findArticles(query: string, articles: readonly HelpArticle[]): ArticleHit[] {
-  const titles = fuzzySearch(query, ['title'], articles)
+  const titles = fuzzySearch(query, ['title'], articles, asTyped)
   const others = [
-    ...fuzzySearch(query, ['searchText'], articles).map(({ item }) => item),
-    ...fuzzySearch(query, ['text'], articles).map(({ item }) => item),
+    ...fuzzySearch(query, ['searchText'], articles, asTyped).map(({ item }) => item),
+    ...fuzzySearch(query, ['text'], articles, asTyped).map(({ item }) => item),
     ...findByWords(query, articles),
   ]
   const known = new Set(titles.map(({ item }) => item))

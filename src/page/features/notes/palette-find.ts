@@ -6,11 +6,12 @@ import type { PaletteFind } from '../commands'
 export const paletteFind: PaletteFind = {
   kind: 'thing',
   order: 20,
-  items: ({ read, translate }, query) =>
+  items: ({ read, translate }, query, how) =>
     fuzzySearch(
       query,
       ['title'],
       read('note-ids').map((id) => ({ id, title: read('note-title', id) })),
+      how,
     ).map(({ item, indexes }, index) => ({
       label: translate('palette.open-note', "Open note '%1'"),
       name: item.title,

@@ -1,6 +1,6 @@
 import { assistantAccountId, type Id } from '#domain/ids'
 import { isMailAddress, plainMailAddress } from '#domain/mail-address'
-import { fuzzySearch } from '../search/fuzzy-search'
+import { asTyped, fuzzySearch } from '../search/fuzzy-search'
 
 /** Somebody who is chosen or offered: known by the first of these that is there. */
 export interface ContactKey {
@@ -50,7 +50,7 @@ const searched = ['name', 'email', 'description', 'phoneNumber'] as const
 
 /** All of them for a blank text, else those that match it, best first. */
 export const findContacts = (query: string, choices: readonly ContactChoice[]): readonly ContactChoice[] =>
-  query.trim() === '' ? choices : fuzzySearch(query, searched, choices).map(({ item }) => item)
+  query.trim() === '' ? choices : fuzzySearch(query, searched, choices, asTyped).map(({ item }) => item)
 
 /** Those who may be offered: the assistant and contacts without an address are left out. */
 export const offered = (choices: readonly ContactChoice[]): ContactChoice[] =>

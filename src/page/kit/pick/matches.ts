@@ -1,4 +1,11 @@
-import { fuzzySearch, type Match, type SearchKey, type SearchOptions, valueOfKey } from '../search/fuzzy-search'
+import {
+  asTyped,
+  fuzzySearch,
+  type Match,
+  type SearchKey,
+  type SearchOptions,
+  valueOfKey,
+} from '../search/fuzzy-search'
 
 export interface PickOptions<T> {
   /** What is shown; without it the items are texts. */
@@ -18,7 +25,14 @@ export type PickEntry<T> = (Partial<Match<T>> & { item: T; create?: undefined })
 
 /** What a pick list shows for a text: matches, best first, and the offer to create one, which has a place of its own. */
 export function filterPickOptions<T>(query: string, options: PickOptions<T>, items: readonly T[]): PickEntry<T>[] {
-  const { labelKey, searchKey = labelKey, limit, initialCount, creatable, matchOptions } = options
+  const {
+    labelKey,
+    searchKey = labelKey,
+    limit,
+    initialCount,
+    creatable,
+    matchOptions = creatable ? asTyped : undefined,
+  } = options
   const create = creatable === true && query !== ''
   const room = limit === undefined ? undefined : limit - (create ? 1 : 0)
   let found: PickEntry<T>[]

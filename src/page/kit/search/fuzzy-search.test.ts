@@ -1,5 +1,8 @@
-import { beforeAll, describe, expect, test } from 'vitest'
-import { fuzzySearch, loadSearch } from './fuzzy-search'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
+import { asTyped, fuzzySearch, loadSearch, type SearchOptions } from './fuzzy-search'
+
+// The package comes when a test asks for it.
+vi.mock('#page/core', () => ({ whenQuiet: () => undefined }))
 
 const people = [
   { name: 'Ines Varga', email: 'ines@example.org' },
@@ -20,6 +23,20 @@ describe('with the package', () => {
     expect(fuzzySearch('varga', ['name', 'email'], people).map(({ item }) => item.name)).toContain('Tomas')
     expect(fuzzySearch('chapel', [], ['TOLL HOUSE', 'CHAPEL']).map(({ item }) => item)).toEqual(['CHAPEL'])
     expect(fuzzySearch('zzz', ['name'], people)).toEqual([])
+  })
+
+  test('where nothing has the typed words, those with their letters are found, unless the words may be meant', () => {
+    const found = (query: string, options?: SearchOptions) =>
+      fuzzySearch(query, [], ['Settings', 'Bold', 'Blood', 'The Big Fish', 'Dark Mode'], options).map(
+        ({ item }) => item,
+      )
+    expect(['setings', 'big fsh', 'bold', 'drk'].map((query) => found(query)[0])).toEqual([
+      'Settings',
+      'The Big Fish',
+      'Bold',
+      'Dark Mode',
+    ])
+    expect([found('bold'), found('setings', asTyped), found('xyz')]).toEqual([['Bold'], [], []])
   })
 
   test('what matches equally well keeps its order', () => {

@@ -17,10 +17,15 @@ export type SearchKey<T> = (keyof T & string) | readonly string[] | ((item: T) =
 export type Found = Readonly<Record<string, unknown>>
 
 export interface SearchOptions {
-  /** From 0 to 1. */
+  /** From 0 to 1. Without it, where nothing has the typed words, those are found that have their letters. */
   minScore?: number
   limit?: number
 }
+
+/** For lists in which somebody may also mean what they typed, such as a new name: then only what has these words is found. */
+export const asTyped: SearchOptions = { minScore: 0.5 }
+/** Below this a text shares some letters with the search and nothing else. */
+const mistyped = 0.3
 
 type Package = typeof import('fuzzysort')
 
@@ -92,8 +97,10 @@ export function fuzzySearch<T>(
 ): Match<T>[] {
   const search = searching.value
   if (!search) return withLetters(query, keys, items).slice(0, limit || undefined)
-  const options = { limit, ...(minScore !== undefined && { threshold: minScore }) }
-  const results = search.go(query, targets(search, items, keys), options)
+  const searched = targets(search, items, keys)
+  const resultsFrom = (threshold: number) => search.go(query, searched, { limit, threshold })
+  const close = resultsFrom(minScore ?? asTyped.minScore!)
+  const results = close.length === 0 && minScore === undefined ? resultsFrom(mistyped) : close
   const place = placesIn(items)
   return results
     .map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))

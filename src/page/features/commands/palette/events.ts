@@ -1,3 +1,4 @@
+import { equal } from '#domain/equal'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import type { PaletteLevel } from '../types'
 import { bestScripts, openScript, paletteItems, projectItems, scriptItems } from './items'
@@ -49,8 +50,10 @@ export const events = defineEvents({
   },
   'open-script-search': (context) => {
     const { db, translate } = context
-    const found = isOpen(context) && bestScripts(context, db.ui.palette?.query.trim() ?? '')[0]
-    if (found) return { dispatch: [close, ...openScript(found.item.script)] }
+    const { query = '', results = [] } = (isOpen(context) && db.ui.palette) || {}
+    const found = bestScripts(context, query.trim())[0]
+    const opens = found && openScript(found.item.script)
+    if (opens && results.some(({ events }) => equal(events, opens))) return { dispatch: [close, ...opens] }
     const level: PaletteLevel = {
       title: translate('palette.scripts', 'Open script'),
       placeholder: translate('palette.search-scripts', 'Search scripts'),

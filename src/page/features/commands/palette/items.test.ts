@@ -47,6 +47,11 @@ test('a script is found by a few letters of its title, before what can be done w
   expect(paletteItems(system, 'slwa', undefined)[0]?.indexes).toEqual([0, 1, 6, 7])
 })
 
+test('with a letter too few, commands and scripts are found where nothing has what was typed', () => {
+  expect(found('exprt')).toEqual(['Export...', "Search for 'exprt'"])
+  expect(found('slak')).toEqual(["Open script 'Slack Water'", "Search for 'slak'"])
+})
+
 test('what somebody has begun to write comes first, and a first name before others', () => {
   const labels = [
     ['Re-import revision...', 'Import changes from Final Draft'],

@@ -1,7 +1,15 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
 import { event, isForDocument } from '#page/core'
-import { fuzzySearch, type Match, namesakeHints, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
+import {
+  asTyped,
+  fuzzySearch,
+  type Match,
+  namesakeHints,
+  type SearchOptions,
+  type ShortcutSpec,
+  shortcutGlyphs,
+} from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
 import type { CommandState, PaletteFind, PaletteItem, PaletteLevel } from '../types'
@@ -48,11 +56,11 @@ const commandItem = (context: CommandState, command: ListedCommand): PaletteItem
 }
 
 /** Each command once, by the name that fits best; another name than the first is told only where that doesn't fit. */
-function matchingCommands(context: CommandState, query: string): PaletteItem[] {
+function matchingCommands(context: CommandState, query: string, how?: SearchOptions): PaletteItem[] {
   const names = commands(context).flatMap((command) =>
     command.labels!.map((label, index) => ({ command, label, isAlias: index > 0 })),
   )
-  const matches = byFit(fuzzySearch(query, ['label'], names))
+  const matches = byFit(fuzzySearch(query, ['label'], names, how))
   const fitting = new Map(matches.map(({ item, indexes }) => [item.label, indexes]))
   const seen = new Set<ListedCommand>()
   return matches.flatMap(({ item: { command, label: matched }, indexes }) => {
@@ -77,16 +85,16 @@ const titled = ({ read, translate }: CommandState) => {
 }
 
 /** The script whose title fits best, the one edited last first, and all that have the same one. */
-export function bestScripts(context: CommandState, query: string) {
-  const found = query ? fuzzySearch(query, ['title'], titled(context)) : []
+export function bestScripts(context: CommandState, query: string, how?: SearchOptions) {
+  const found = query ? fuzzySearch(query, ['title'], titled(context), how) : []
   return found.filter(({ item }) => item.title === found[0]?.item.title)
 }
 
 export const scripts: PaletteFind = {
   kind: 'thing',
   order: 10,
-  items: (context, query) =>
-    bestScripts(context, query).map(({ item: { script, title, hint }, indexes }, index) => ({
+  items: (context, query, how) =>
+    bestScripts(context, query, how).map(({ item: { script, title, hint }, indexes }, index) => ({
       label: context.translate('palette.open-script', "Open script '%1'"),
       name: title,
       hint,
@@ -115,12 +123,25 @@ export const projectItems = ({ read }: CommandState): PaletteItem[] =>
     events: [event('switch-topic', { topic: ['desk', 'projects', id] })],
   }))
 
-const founds = (context: CommandState, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>
-  kinds.flatMap((kind) =>
-    Object.values(context.registry('paletteFinds'))
-      .filter((find) => isForDocument(find, context.read) && find.kind === kind)
-      .flatMap(({ items }) => items(context, query).map((item) => ({ ...item, kind }))),
-  )
+const founds = (context: CommandState, query: string, kind: PaletteFind['kind'], how?: SearchOptions): PaletteItem[] =>
+  Object.values(context.registry('paletteFinds'))
+    .filter((find) => isForDocument(find, context.read) && find.kind === kind)
+    .flatMap(({ items }) => items(context, query, how).map((item) => ({ ...item, kind })))
+
+const fitOfItem = ({ name, matched, label, indexes = [] }: PaletteItem) => fitOf(name ?? matched ?? label, indexes)
+
+/** Commands or the entries of a second list, and things that have such a name. */
+function named(context: CommandState, query: string, level?: PaletteLevel, how?: SearchOptions): PaletteItem[] {
+  const things = founds(context, query, 'thing', how)
+  if (!level) {
+    const commands = matchingCommands(context, query, how)
+    const isBetter = commands[0] && things[0] && fitOfItem(things[0]) < fitOfItem(commands[0])
+    return isBetter ? [...things, ...commands] : [...commands, ...things]
+  }
+  const matches = byFit(fuzzySearch(query, ['label'], level.items, how))
+  const inLevel = matches.map(({ item, indexes }) => ({ ...item, indexes }))
+  return [...inLevel, ...things.filter(({ events }) => !inLevel.some((item) => equal(item.events, events)))]
+}
 
 /** What the palette lists for a query. */
 export function paletteItems(
@@ -135,14 +156,7 @@ export function paletteItems(
       .slice(0, shortList)
       .map((command) => commandItem(context, command))
   }
-  if (!level) {
-    const commands = matchingCommands(context, query)
-    const things = founds(context, query, ['thing'])
-    const fitOfItem = ({ name, matched, label, indexes = [] }: PaletteItem) => fitOf(name ?? matched ?? label, indexes)
-    const isBetter = commands[0] && things[0] && fitOfItem(things[0]) < fitOfItem(commands[0])
-    return [...(isBetter ? [...things, ...commands] : [...commands, ...things]), ...founds(context, query, ['words'])]
-  }
-  const inLevel = byFit(fuzzySearch(query, ['label'], level.items)).map(({ item, indexes }) => ({ ...item, indexes }))
-  const isListed = ({ events }: PaletteItem) => inLevel.some((item) => equal(item.events, events))
-  return [...inLevel, ...founds(context, query, ['thing']).filter((item) => !isListed(item))]
+  const found = named(context, query, level, asTyped)
+  const items = found.length > 0 ? found : named(context, query, level)
+  return level ? items : [...items, ...founds(context, query, 'words')]
 }

@@ -3,7 +3,7 @@ import type { RichText } from '#domain/document'
 import { assistantAccountId, assistantName, type Id, newId } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { type FieldEditor, runEditorCommand, type TextKeys } from '#page/editor'
-import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon } from '#page/kit'
+import { asTyped, cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon } from '#page/kit'
 
 interface Name {
   id: Id
@@ -54,7 +54,7 @@ export function useNames(
   const kind = asked && text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed) ? asked.kind : undefined
   const all = (kind && offers[kind]?.()) ?? []
   const name = typed.trim()
-  const known = name ? fuzzySearch(name, ['name'], all).map(({ item }) => item) : all
+  const known = name ? fuzzySearch(name, ['name'], all, asTyped).map(({ item }) => item) : all
   const isNew = kind === 'tag' && name && !all.some((tag) => tag.name?.toLowerCase() === name.toLowerCase())
   const found = isNew ? [...known, { id: newTag, name }] : known
   // Whoever only writes a number sign makes no tag by Enter; who has asked for one does.
