@@ -12,6 +12,10 @@ test('a question finds its guide, and a message to support stays until it has ar
   await page.getByRole('option', { name: "Search knowledge base for 'revision'" }).click()
   await expect(page.getByRole('option', { name: 'Colored revision pages' })).toBeVisible()
   await page.keyboard.press('Escape')
+  await keys(page, 'Alt+Shift+?', 'colored')
+  await expect(page.getByRole('option', { selected: true })).toHaveText('Colored revision pages')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('combobox')).toBeHidden()
   await keys(page, 'Control+/', 'revision')
   const help = page.getByRole('dialog', { name: 'We are here to help' })
   const [guide] = await Promise.all([

@@ -38,6 +38,12 @@ test('what was cut comes back: one line in one step, and the whole version while
   await expect(ida.locator('.changemark-del')).toHaveText(['The band plays.', 'The gulls get up.'])
   await expect(ida.getByRole('img', { name: 'Compared with' }).locator('..')).toHaveText('Current')
   await expect(ida.getByRole('main')).toBeFocused()
+  const shown = ida.locator('.changemark-del.current-change')
+  await keys(ida, 'jj')
+  await expect(shown).toHaveText('The gulls get up.')
+  await ida.getByRole('main').click({ position: { x: 400, y: 600 } })
+  await keys(ida, 'k')
+  await expect(shown).toHaveText('The band plays.')
   await ida.keyboard.press('ControlOrMeta+Alt+ArrowUp')
   await expect(ida).toHaveURL(sam.url())
 

@@ -23,15 +23,17 @@ function namedKey(event: KeyboardEvent): string {
   return letter ? letter[1]!.toLowerCase() : event.key
 }
 
+const scrollingKeys = /^( |Arrow.*|Page.*|Home|End)$/
+
 /**
- * Whoever has pressed a button of the page goes on with the page's own keys. Those that a button or the way from one to
- * the next needs stay there.
+ * Whoever reads a sheet or has pressed a button of the page goes on with the page's own keys. Those that a sheet, a button
+ * or the way from one to the next needs stay there.
  */
 function isForPage({ target, view, key }: KeyboardEvent): boolean {
   if (target === view?.document.body) return true
-  const isPlainButton =
-    target instanceof HTMLButtonElement && !target.hasAttribute('role') && !target.closest('dialog, [role=dialog]')
-  return isPlainButton && key.length === 1 && key !== ' '
+  if (!(target instanceof Element) || target.closest('dialog, [role=dialog]')) return false
+  if (target.matches('main')) return !scrollingKeys.test(key)
+  return target.matches('a, button:not([role]), [role=tab]') && key.length === 1 && key !== ' '
 }
 
 export function readKeyEvent(event: KeyboardEvent, mac = isMac()): KeyEvent {

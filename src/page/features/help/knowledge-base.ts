@@ -3,7 +3,7 @@ import { remoteQuery } from '#protocol'
 import { findArticles } from './find-articles'
 
 export const events = defineEvents({
-  'open-knowledge-base': ({ db, read, translate }, { query = db.ui.palette?.query.trim() ?? '', asked }) => {
+  'open-knowledge-base': ({ read, translate }, { query = '', asked }) => {
     const articles = read('help-articles')?.articles
     if (!articles) {
       const again = event('open-knowledge-base', { query, asked: true })
