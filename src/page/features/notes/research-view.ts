@@ -15,7 +15,7 @@ export const events = defineEvents({
   'follow-view': ({ db, read }) => {
     const { rightSidebar, openNote } = db.ui
     const isResearch = read('secondary-note-open?')
-    if (!isResearch && !rightSidebar?.floats) return undefined
+    if (!isResearch && rightSidebar?.floats !== 'research') return undefined
     const panel: AppEvent[] = isResearch
       ? [
           // Where the list floats, it would lie over the open note.
@@ -28,7 +28,7 @@ export const events = defineEvents({
         ? []
         : [event('switch-side-panel', { panel: 'notes', close: true })]
     return {
-      dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: isResearch })],
+      dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: isResearch ? 'research' : undefined })],
       dispatchAfter: [event('restore-sidebars'), ...panel],
     }
   },

@@ -7,7 +7,7 @@ const patience = 15_000
 /** Readers have the script's contents and what they say of it beside the page, and nothing of its writers'. */
 const readersTabs = ['nav', 'comments']
 
-const away = { floats: true, unpinned: true, open: false, mode: undefined } as const
+const away = { floats: 'reading', unpinned: true, open: false, mode: undefined } as const
 
 const emptySheet = ({ ui }: AppDb, draftId: string | undefined) => [
   set(['ui'], {
@@ -59,7 +59,7 @@ export const enterReview: TopicEffects = ({ db }, topic) => {
 export const leaveReview: TopicEffects = ({ db }) => ({
   dbUpdates: [
     set(['document'], undefined),
-    set(['ui', 'leftSidebar'], { ...db.ui.leftSidebar, tabList: undefined, floats: false }),
-    set(['ui', 'rightSidebar'], { ...db.ui.rightSidebar, tabList: undefined, floats: false }),
+    set(['ui', 'leftSidebar'], { ...db.ui.leftSidebar, tabList: undefined, floats: undefined }),
+    set(['ui', 'rightSidebar'], { ...db.ui.rightSidebar, tabList: undefined, floats: undefined }),
   ],
 })

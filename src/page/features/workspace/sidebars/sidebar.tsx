@@ -157,9 +157,11 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
   const { unpinned, open, mode } = subscribe(`${side}-sidebar`) ?? {}
   const floating = unpinned === true
   const shown = !floating || open === true
-  // What goes away stays to be seen until it is gone.
+  // What goes away stays to be seen until it is gone, as it was.
   const [drawn, setDrawn] = useState(shown)
   if (shown && !drawn) setDrawn(true)
+  const [hasFloated, setHasFloated] = useState(floating)
+  if (shown && hasFloated !== floating) setHasFloated(floating)
   useEffect(() => {
     const timer = shown ? undefined : setTimeout(() => setDrawn(false), slideMs)
     return () => clearTimeout(timer)
@@ -196,7 +198,7 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
           className={cn(
             'tw:flex tw:h-full tw:w-(--sidebar) tw:max-w-[calc(100vw-3rem)] tw:flex-col tw:transition-[translate,opacity] tw:duration-(--time-slide)',
             shown ? 'tw:pointer-events-auto' : ['tw:opacity-0', left ? 'tw:-translate-x-1/5' : 'tw:translate-x-1/5'],
-            floating && ['tw:bg-popover tw:shadow-tool', left ? 'tw:rounded-r-lg' : 'tw:rounded-l-lg'],
+            hasFloated && ['tw:bg-popover tw:shadow-tool', left ? 'tw:rounded-r-lg' : 'tw:rounded-l-lg'],
           )}
         >
           <AfterText>

@@ -46,7 +46,8 @@ export function restoredSidebars(db: AppDb, sides: readonly Side[]): PathOp[] {
   let room = sidebarsBesidePage(db)
   return sides.map((side) => {
     const before = sidebarState(db, side)
-    const unpinned = before.floats === true || userSetting(db, setting(branch[side], 'unpinned')) === true || room === 0
+    const unpinned =
+      before.floats !== undefined || userSetting(db, setting(branch[side], 'unpinned')) === true || room === 0
     if (!unpinned) room -= 1
     return setSidebar(db, side, { width, unpinned, open: !unpinned || (before.unpinned === true && before.open) })
   })

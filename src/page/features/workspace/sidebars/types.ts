@@ -46,8 +46,8 @@ declare module '#page/editor' {
     lastTab?: string
     /** In place of the tabs that the document offers. */
     tabList?: readonly string[]
-    /** Over this document it floats, whatever the account keeps. */
-    floats?: boolean
+    /** It floats, whatever the account keeps: over a document that is only read, or while notes have the middle. */
+    floats?: 'reading' | 'research'
     /** Of the right one. */
     mode?: string
   }
