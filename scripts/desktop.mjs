@@ -30,15 +30,17 @@ await main(async () => {
   if (!executable)
     throw new Unprepared('No Chromium, Chrome or Edge was found. Install one, or name yours in VELMORA_CHROMIUM.')
   const { runInChromium } = await import('../dist/desktop/chromium.js')
+  const edition = process.env.VELMORA_EDITION === 'quorvel' ? 'quorvel' : 'velmorapro'
+  const name = edition === 'quorvel' ? 'Quorvel' : 'Velmora'
   for (let again = true; again; ) {
     const running = await runInChromium({
       executable,
       findServer,
-      edition: process.env.VELMORA_EDITION === 'quorvel' ? 'quorvel' : 'velmorapro',
+      edition,
       args: process.argv.slice(2),
       isHeadless,
     })
-    if (!running) console.log('Velmora runs already; it comes to the front.')
+    if (!running) console.log(`${name} runs already; it comes to the front.`)
     const quit = () => running?.host.quit()
     process.on('SIGINT', quit).on('SIGTERM', quit)
     again = running ? (await running.host.ended).again : false

@@ -1,20 +1,39 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { lstat, mkdir, open, readdir, readFile, realpath, rename, rm } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
-import { isUuid } from '#domain/ids'
-import type { DocumentBackup, SnapshotFiles } from '#protocol'
+import { appendFile, lstat, mkdir, open, readdir, readFile, realpath, rename, rm } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
+import { type Id, isUuid } from '#domain/ids'
+import type { BackupReader, DocumentBackup, SnapshotFiles } from '#protocol'
 import type { ClientConfig } from '#protocol/client-config'
 import { isInside, writeSafely } from './files'
 
 type Server = ClientConfig['server']
 
 const snapshotName = /^\d{1,16}\.velmorasnapshot$/
+const timeOf = (name: string) => Number.parseInt(name, 10)
 
-const namesOfDraft = async (folder: string): Promise<string[]> =>
-  (await readdir(folder))
-    .filter((name) => snapshotName.test(name))
-    .sort((a, b) => Number.parseInt(b, 10) - Number.parseInt(a, 10))
+/** In the folder of each draft, a line for each file: its time, and the account that it was written for. */
+const writersName = 'accounts'
+
+async function writersIn(folder: string): Promise<ReadonlyMap<string, string>> {
+  const lines = await readFile(join(folder, writersName), 'utf8').catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT') return ''
+    throw error
+  })
+  return new Map(lines.split('\n').map((line) => line.split(' ') as [time: string, accountId: string]))
+}
+
+/** The files of a draft that somebody may see, the newest first. */
+async function namesOfDraft(folder: string, { accountId = '', draftIds }: BackupReader): Promise<string[]> {
+  const writers = await writersIn(folder)
+  const isOnDesk = draftIds.includes(basename(folder))
+  const isFor = (name: string) => {
+    const writer = writers.get(String(timeOf(name)))
+    return writer === undefined ? isOnDesk : writer === accountId
+  }
+  const names = (await readdir(folder)).filter((name) => snapshotName.test(name) && isFor(name))
+  return names.sort((a, b) => timeOf(b) - timeOf(a))
+}
 
 /** A folder's name for a script, which every file system takes; empty when nothing of the title is left. */
 export const fileSafe = (title: string): string =>
@@ -49,28 +68,32 @@ export class Snapshots {
     return folder
   }
 
-  async write(draftId: string, document: string): Promise<void> {
+  async write(draftId: string, document: string, accountId?: Id): Promise<void> {
     const folder = await this.#folderOf(draftId)
     let time = Math.max(Date.now(), this.#lastTime + 1)
     while (existsSync(join(folder, `${time}.velmorasnapshot`))) time++
     this.#lastTime = time
+    // First: a file that is there without it would be anybody's who has the script.
+    await appendFile(join(folder, writersName), `${time} ${accountId ?? ''}\n`)
     await writeSafely(join(folder, `${time}.velmorasnapshot`), document)
   }
 
-  async read(draftId: string, fileName: string): Promise<string> {
+  async read(draftId: string, fileName: string, reader: BackupReader): Promise<string> {
     if (!isUuid(draftId) || !snapshotName.test(fileName)) throw new Error('Invalid backup path')
     const [root, file] = await Promise.all([realpath(this.root), realpath(join(this.root, draftId, fileName))])
     if (!isInside(root, file)) throw new Error('Invalid backup path')
+    if (!(await namesOfDraft(dirname(file), reader)).includes(fileName)) throw new Error('Invalid backup path')
     return readFile(file, 'utf8')
   }
 
-  async list(): Promise<SnapshotFiles> {
+  /** Whoever else uses this machine has copies beside them. */
+  async list(reader: BackupReader): Promise<SnapshotFiles> {
     if (!existsSync(this.root)) return {}
     const drafts = (await readdir(this.root, { withFileTypes: true })).filter(
       (entry) => entry.isDirectory() && isUuid(entry.name),
     )
     const lists = await Promise.all(
-      drafts.map(async ({ name }) => [name, await namesOfDraft(join(this.root, name))] as const),
+      drafts.map(async ({ name }) => [name, await namesOfDraft(join(this.root, name), reader)] as const),
     )
     return Object.fromEntries(lists.filter(([, names]) => names.length > 0))
   }

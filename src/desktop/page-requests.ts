@@ -33,11 +33,11 @@ async function backUp(program: Program, window: AppWindow, params: DesktopReques
   const bookmark = settings.get('backups.bookmark')
   const closeBookmark = bookmark === undefined ? undefined : host.openBookmark(bookmark)
   try {
-    await snapshots.write(params.draftId, params.document)
+    await snapshots.write(params.draftId, params.document, params.accountId)
     if (folder !== undefined) await readable.write(join(folder, program.backupsName), params)
     window.backupFailed = false
     if (params.closeAfter) windows.release(window)
-    else windows.send(window, ['snapshots-listed', { snapshots: await snapshots.list() }])
+    else windows.send(window, ['snapshots-listed', { snapshots: await snapshots.list(params) }])
   } catch (error) {
     window.backupFailed = true
     if (params.closeAfter && window.mayCloseWithoutBackup) windows.release(window)
@@ -80,11 +80,11 @@ export const pageRequests: Handlers = {
     settings.set({ 'backups.path': chosen.path, 'backups.bookmark': chosen.bookmark })
     windows.broadcast(['backup-folder-chosen', { path: chosen.path }])
   },
-  'list-snapshots': async ({ snapshots, windows }, window) =>
-    windows.send(window, ['snapshots-listed', { snapshots: await snapshots.list() }]),
-  'read-snapshot': async ({ snapshots, windows }, window, { draftId, fileName }) => {
+  'list-snapshots': async ({ snapshots, windows }, window, reader) =>
+    windows.send(window, ['snapshots-listed', { snapshots: await snapshots.list(reader) }]),
+  'read-snapshot': async ({ snapshots, windows }, window, { draftId, fileName, ...reader }) => {
     try {
-      const content = await snapshots.read(draftId, fileName)
+      const content = await snapshots.read(draftId, fileName, reader)
       windows.send(window, ['snapshot-read', { draftId, fileName, content }])
     } catch (error) {
       windows.send(window, ['snapshot-read-failed', { draftId, fileName, message: messageOf(error) }])

@@ -1,14 +1,17 @@
+import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
+import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { encode } from '#protocol'
 import { resolveAppFile } from './app-files'
 import { fileSafe, ReadableBackups, Snapshots } from './backups'
 import { linkAmong, parseLink } from './deep-links'
+import { typedPath } from './host/chromium'
 import { mayOpenOutside } from './outside-address'
+import { configOf, takeAlong } from './run-in-chromium'
 import { download } from './save-file'
 import { operatingSystem } from './system-info'
 
@@ -101,13 +104,14 @@ test('snapshots stay within their folder, and stand aside whole for another serv
   const root = join(folder, 'snapshots')
   const snapshots = new Snapshots(root)
   await Promise.all([snapshots.write(draftId, 'a'), snapshots.write(draftId, 'b')])
-  const files = (await snapshots.list())[draftId]!
-  expect((await Promise.all(files.map((name) => snapshots.read(draftId, name)))).sort()).toEqual(['a', 'b'])
+  const reader = { draftIds: [draftId] }
+  const files = (await snapshots.list(reader))[draftId]!
+  expect((await Promise.all(files.map((name) => snapshots.read(draftId, name, reader)))).sort()).toEqual(['a', 'b'])
   for (const [id, name] of [
     ['../x', files[0]!],
     [draftId, '../../settings.json'],
   ] as const)
-    await expect(snapshots.read(id, name)).rejects.toThrow('Invalid backup path')
+    await expect(snapshots.read(id, name, reader)).rejects.toThrow('Invalid backup path')
   mkdirSync(join(folder, 'elsewhere'))
   symlinkSync(join(folder, 'elsewhere'), join(root, copyId))
   await expect(snapshots.write(copyId, 'c')).rejects.toThrow('Invalid backup path')
@@ -117,11 +121,70 @@ test('snapshots stay within their folder, and stand aside whole for another serv
   await snapshots.archive(server, server)
   expect(existsSync(root)).toBe(true)
   await snapshots.archive(server, { id: 'other', name: 'Other' })
-  expect([existsSync(root), await snapshots.list()]).toEqual([false, {}])
+  expect([existsSync(root), await snapshots.list(reader)]).toEqual([false, {}])
   const [archive] = readdirSync(join(folder, 'backup-archives'))
   expect(readdirSync(join(folder, 'backup-archives', archive!)).sort()).toEqual(['metadata.json', 'snapshots'])
   await snapshots.archive(server, { id: 'other', name: 'Other' })
 })
+
+test('of two who use one machine each sees their own copies; what was written before that was noted, who has the script', async () => {
+  const root = join(newFolder(), 'snapshots')
+  const snapshots = new Snapshots(root)
+  const [ida, sam] = [randomUUID(), randomUUID()]
+  await snapshots.write(draftId, 'by Ida', ida)
+  mkdirSync(join(root, copyId))
+  writeFileSync(join(root, copyId, '1700000000000.velmorasnapshot'), 'older')
+  const seenBy = async (accountId: string, draftIds: string[]) =>
+    Object.keys(await snapshots.list({ accountId, draftIds }))
+  expect([await seenBy(ida, []), await seenBy(sam, [draftId]), await seenBy(sam, [copyId])]).toEqual([
+    [draftId],
+    [],
+    [copyId],
+  ])
+  const [fileName] = (await snapshots.list({ accountId: ida, draftIds: [] }))[draftId]!
+  await expect(snapshots.read(draftId, fileName!, { accountId: sam, draftIds: [draftId] })).rejects.toThrow('Invalid')
+})
+
+test('a network that answers in place of the server costs nothing that was known of it', async () => {
+  const urls = ['apiUrl', 'webUrl', 'filesUrl'].map((key) => `:${key} "https://velmora.example"`).join(' ')
+  const config = `{${urls} :socketUrl "wss://velmora.example" :server {:id "main" :name "Velmora"}
+    :crashReport {:enabled false :url "https://velmora.example"} :analyticsKey "none" :captchaKey "none"}`
+  let answer = config
+  const server = createServer((_request, response) => response.end(answer))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const file = join(newFolder(), 'server-config.edn')
+  answer = '<title>Hotel Wi-Fi</title>'
+  await expect(configOf(url, file)).rejects.toThrow('wants you to sign in')
+  answer = config
+  expect(await configOf(url, file)).toBe(config)
+  answer = '<title>Hotel Wi-Fi</title>'
+  expect(await configOf(url, file)).toBe(config)
+  server.close()
+})
+
+test('an edition that gets a folder of its own finds there what was kept for both', () => {
+  const home = newFolder()
+  const [shared, own] = [join(home, 'both'), join(home, 'own')]
+  for (const name of ['snapshots/a', 'browser/Default/Cache']) mkdirSync(join(shared, name), { recursive: true })
+  writeFileSync(join(shared, 'settings.json'), '{}')
+  takeAlong(shared, own)
+  writeFileSync(join(own, 'settings.json'), '{"own":true}')
+  takeAlong(shared, own)
+  expect(readFileSync(join(own, 'settings.json'), 'utf8')).toBe('{"own":true}')
+  expect([readdirSync(home).sort(), readdirSync(own).sort(), readdirSync(join(own, 'browser/Default'))]).toEqual([
+    ['both', 'own'],
+    ['browser', 'settings.json', 'snapshots'],
+    [],
+  ])
+})
+
+test.each([
+  ['~/Copies', join(homedir(), 'Copies')],
+  ['~', homedir()],
+  [' Copies', '/documents/Copies'],
+  ['~copies', '/documents/~copies'],
+])('"%s" means %s', (typed, path) => expect(typedPath(typed, '/documents')).toBe(path))
 
 test('a download replaces a file only when it has come whole', async () => {
   const server = createServer((request, response) => {

@@ -11,7 +11,7 @@ const config = `{:apiUrl "https://velmora.example" :webUrl "https://velmora.exam
  :crashReport {:enabled false :url "https://velmora.example/crash-reports"} :analyticsKey "none" :captchaKey "none"}`
 
 const draftId = 'edf858cc-8ee8-498a-8198-0735981c2884'
-const backup = { draftId, title: 'Slack Water', markdown: 'INT. FERRY\n', document: '["^ "]' }
+const backup = { draftIds: [], draftId, title: 'Slack Water', markdown: 'INT. FERRY\n', document: '["^ "]' }
 const desk = ['switch-topic', { topic: ['desk'], init: true }] as const
 
 async function start(host = new FakeHost(), args: string[] = []) {
@@ -50,7 +50,8 @@ test('a window goes once its page has handed over the document, and the next one
   expect([window.isOpen, window.calls.at(-1)]).toEqual([true, 'will-quit'])
   window.says(['backup-document', { ...backup, closeAfter: true }])
   await until(() => host.hasQuit)
-  expect(readdirSync(join(host.folders.data, 'snapshots', draftId))).toHaveLength(1)
+  const files = readdirSync(join(host.folders.data, 'snapshots', draftId))
+  expect(files.filter((name) => name.endsWith('.velmorasnapshot'))).toHaveLength(1)
 
   const again = new FakeHost('linux', host.folders.documents)
   const next = await start(again)
@@ -126,6 +127,13 @@ test('a film has a window of its own, whatever it is called', async () => {
     '100000002',
     'Beats & <more>',
   ])
+
+  // Where it alone is left, the next start brings a window of the program.
+  window.says(['quit-now', {}])
+  await until(() => !window.isOpen)
+  host.events.secondStart([])
+  await until(() => host.windows.length === 3)
+  expect(host.windows[2]!.options.isOwn).toBe(true)
 })
 
 test('copies that people can read go where the writer says, and whole documents come back', async () => {
@@ -143,7 +151,7 @@ test('copies that people can read go where the writer says, and whole documents 
     { snapshots: Record<string, string[]> },
   ]
   const [fileName] = listed.snapshots[draftId]!
-  window.says(['read-snapshot', { draftId, fileName: fileName! }])
+  window.says(['read-snapshot', { draftIds: [], draftId, fileName: fileName! }])
   await until(() => window.eventNames().includes('snapshot-read'))
   expect(window.events.at(-1)).toEqual(['snapshot-read', { draftId, fileName, content: backup.document }])
 })

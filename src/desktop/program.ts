@@ -62,8 +62,9 @@ export async function startProgram(host: ShellHost, options: ProgramOptions): Pr
   host.on({
     secondStart(others) {
       log.info('another start comes to this one')
-      program?.windows.focused?.shell.focus()
-      openLink(linkAmong(others))
+      const link = linkAmong(others)
+      if (link || !program) openLink(link)
+      else void frontWindow(program)
     },
     openUrl: openLink,
     activate: () => void (program?.windows.all.length === 0 && program.windows.open()),
@@ -158,12 +159,17 @@ async function handle(program: Program, window: AppWindow, data: unknown): Promi
   }
 }
 
-async function followLink({ windows }: Program, link: string): Promise<void> {
-  const parsed = parseLink(link)
-  log.info(`following a link to '${parsed.path}'`)
+/** Also where only something else is left open, such as a film. */
+async function frontWindow({ windows }: Program): Promise<AppWindow> {
   const window = windows.focused ?? (await windows.open())
   window.shell.focus()
-  windows.send(window, ['deep-link', parsed])
+  return window
+}
+
+async function followLink(program: Program, link: string): Promise<void> {
+  const parsed = parseLink(link)
+  log.info(`following a link to '${parsed.path}'`)
+  program.windows.send(await frontWindow(program), ['deep-link', parsed])
 }
 
 function systemInfo({ host, settings }: Program): DesktopEvent {

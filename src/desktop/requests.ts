@@ -20,6 +20,7 @@ import {
 
 const webAddress = textUpTo(4000)
 const nothing = object
+const backupReader = { accountId: optional(freshId), draftIds: list(id) }
 
 const menuEntry: Shape<MenuEntry> = {
   // An entry may hold further ones.
@@ -42,6 +43,7 @@ const shapes = {
     urlSuffix: optional(textUpTo(1000)),
   }),
   'backup-document': record({
+    ...backupReader,
     draftId: freshId,
     title: text,
     markdown: text,
@@ -49,8 +51,8 @@ const shapes = {
     closeAfter: optional(flag),
   }),
   'choose-backup-folder': nothing,
-  'list-snapshots': nothing,
-  'read-snapshot': record({ draftId: freshId, fileName: textUpTo(40) }),
+  'list-snapshots': record(backupReader),
+  'read-snapshot': record({ ...backupReader, draftId: freshId, fileName: textUpTo(40) }),
   'save-file': record({
     name: textUpTo(300),
     extension: textUpTo(20),

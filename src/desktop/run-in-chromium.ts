@@ -1,13 +1,16 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { cpSync, existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
+import { parseClientConfig } from '#protocol/client-config'
 import { ClientConfigFile } from './client-config'
 import { writeSafely } from './files'
 import { ChromiumHost, type ChromiumOptions } from './host/chromium'
-import { keepLogIn } from './log'
+import { keepLogIn, logger } from './log'
 import { type Program, startProgram } from './program'
+
+const log = logger('start')
 
 export interface ChromiumStart extends Partial<ChromiumOptions> {
   /** The browser's program. */
@@ -29,24 +32,66 @@ class StartError extends Error {
 }
 
 const homes: Partial<Record<NodeJS.Platform, string>> = {
-  darwin: join(homedir(), 'Library', 'Application Support', 'Velmora'),
-  win32: join(process.env['APPDATA'] ?? homedir(), 'Velmora'),
+  darwin: join(homedir(), 'Library', 'Application Support'),
+  win32: process.env['APPDATA'] ?? homedir(),
 }
-const homeFolder = () =>
-  homes[process.platform] ?? join(process.env['XDG_DATA_HOME'] || join(homedir(), '.local', 'share'), 'velmora-desktop')
+const homeNames: Record<Edition, string> =
+  process.platform in homes
+    ? { velmorapro: 'Velmora', quorvel: 'Quorvel' }
+    : { velmorapro: 'velmora-desktop', quorvel: 'quorvel-desktop' }
 
-/** What the server says about itself; without a network, what it said last. */
-async function configOf(server: string, file: string): Promise<string> {
+/** What belongs to a program while it runs, and what its browser can make again. */
+const passing = /^(running|Singleton.*|DevToolsActivePort|LOCK|(Code |GPU|GrShader|Shader|Dawn\w*)?Cache)$/
+
+/** Both editions kept their things in one folder once: whoever gets one of their own finds all of it there. */
+export function takeAlong(shared: string, own: string): void {
+  if (existsSync(own) || !existsSync(shared)) return
+  const coming = `${own}.new`
+  // Some systems let nobody read what a browser has open.
+  for (const isLeft of [passing, new RegExp(`${passing.source}|^browser$`)])
+    try {
+      rmSync(coming, { recursive: true, force: true })
+      cpSync(shared, coming, { recursive: true, filter: (path) => path === shared || !isLeft.test(basename(path)) })
+      renameSync(coming, own)
+      return
+    } catch (error) {
+      log.warn('what was kept for both editions can not be copied', error)
+    }
+}
+
+function homeFolder(edition: Edition): string {
+  const home = homes[process.platform] ?? (process.env['XDG_DATA_HOME'] || join(homedir(), '.local', 'share'))
+  const own = join(home, homeNames[edition])
+  takeAlong(join(home, homeNames.velmorapro), own)
+  return own
+}
+
+const isReadable = (text: string) => {
   try {
-    const response = await fetch(new URL('/client-config.edn', server), { signal: AbortSignal.timeout(5000) })
-    const text = await response.text()
-    if (!response.ok) throw new Error(`The server answered ${response.status}`)
-    await writeSafely(file, text)
-    return text
+    parseClientConfig(text)
+    return true
   } catch {
-    if (existsSync(file)) return readFileSync(file, 'utf8')
-    throw new StartError(`The server at ${server} can't be reached, and no script of it has been opened here before.`)
+    return false
   }
+}
+
+/** What the server says about itself; without a network, or where that answers in its place, what it said last. */
+export async function configOf(server: string, file: string): Promise<string> {
+  const answer = await fetch(new URL('/client-config.edn', server), { signal: AbortSignal.timeout(5000) }).then(
+    (response) => (response.ok ? response.text() : ''),
+    () => undefined,
+  )
+  if (answer !== undefined && isReadable(answer)) {
+    await writeSafely(file, answer)
+    return answer
+  }
+  const last = existsSync(file) ? readFileSync(file, 'utf8') : ''
+  if (isReadable(last)) return last
+  throw new StartError(
+    answer === undefined
+      ? `The server at ${server} can't be reached, and no script of it has been opened here before.`
+      : `Something else answers in place of the server at ${server}. Perhaps this network wants you to sign in first.`,
+  )
 }
 
 /** The desktop program in windows of an installed Chromium; nothing when it runs already and has come to the front. */
@@ -55,7 +100,7 @@ export async function runInChromium({
   edition = 'velmorapro',
   args = [],
   pageFolder = fileURLToPath(new URL('../page', import.meta.url)),
-  dataFolder = process.env['VELMORA_DESKTOP_DATA'] || homeFolder(),
+  dataFolder = process.env['VELMORA_DESKTOP_DATA'] || homeFolder(edition),
   executable,
   ...options
 }: ChromiumStart): Promise<RunningInChromium | undefined> {

@@ -14,7 +14,13 @@ export interface FileToSave {
   url?: string
 }
 
-export interface DocumentBackup {
+/** Who sees their own copies, and of those that say nothing of their writer the ones of these drafts. */
+export interface BackupReader {
+  accountId?: Id
+  draftIds: readonly Id[]
+}
+
+export interface DocumentBackup extends BackupReader {
   draftId: Id
   title: string
   /** For people. */
@@ -47,8 +53,8 @@ export interface DesktopRequests {
   'switch-topic': { topic: Topic; init?: boolean; newWindow?: boolean; urlSuffix?: string }
   'backup-document': DocumentBackup
   'choose-backup-folder': object
-  'list-snapshots': object
-  'read-snapshot': { draftId: Id; fileName: string }
+  'list-snapshots': BackupReader
+  'read-snapshot': BackupReader & { draftId: Id; fileName: string }
   'save-file': FileToSave
   /** `content`: all that the PDF is made of, as Transit text. */
   'print-pdf': { name: string; content: string }

@@ -53,6 +53,13 @@ function openBySystem(url: string): void {
   child.unref()
 }
 
+/** A path as somebody types it: "~" is their own folder. */
+export const typedPath = (typed: string, folder: string): string =>
+  resolve(
+    folder,
+    typed.trim().replace(/^~(?=$|[\\/])/, () => homedir()),
+  )
+
 /**
  * Windows of an installed Chromium. What it has no place for is left to the person's own system or asked in the window:
  * menus are only kept, and a file's name is typed.
@@ -142,14 +149,14 @@ export class ChromiumHost implements ShellHost {
   async askWhereToSave(window: ShellWindow, { folder, name }: FileProposal): Promise<string | undefined> {
     const asked = window as ChromiumWindow
     const answer = await asked.ask('prompt', 'Save as', join(folder, name))
-    const path = answer && resolve(folder, answer)
+    const path = answer && typedPath(answer, folder)
     if (!path || !existsSync(path)) return path
     return (await asked.ask('confirm', `${path} exists already. Replace it?`)) && path
   }
 
   async askForFolder(window: ShellWindow, label: string): Promise<{ path: string } | undefined> {
     const answer = await (window as ChromiumWindow).ask('prompt', `${label} a folder`, this.folders.documents)
-    return answer ? { path: resolve(this.folders.documents, answer) } : undefined
+    return answer ? { path: typedPath(answer, this.folders.documents) } : undefined
   }
 
   async askWhether(window: ShellWindow, question: string): Promise<boolean> {

@@ -11,7 +11,7 @@ import {
   type System,
   set,
 } from '#page/core'
-import { type DocumentBackup, decode, encode } from '#protocol'
+import { type BackupReader, type DocumentBackup, decode, encode } from '#protocol'
 
 /** One copy is a script by the time the next one is asked for. */
 const recoveryPause = 2200
@@ -22,6 +22,11 @@ const titleOf = ({ read }: EventContext, draftId: Id) => {
   return open ?? read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ?? ''
 }
 
+const reader = ({ db, read }: EventContext): BackupReader => ({
+  accountId: db.currentAccount?.id,
+  draftIds: read('desk-scripts').flatMap(({ draftIds }) => draftIds),
+})
+
 /** The open draft, once for people and once for this program. */
 export function documentBackup(context: EventContext): DocumentBackup {
   const { db } = context
@@ -29,6 +34,7 @@ export function documentBackup(context: EventContext): DocumentBackup {
   const title = titleOf(context, db.topic[1]!)
   const markdown = documentToMarkdownSections(document, ['notes', 'stash'])
   return {
+    ...reader(context),
     draftId: db.topic[1]!,
     title,
     markdown: withTitleBlock({ title: { text: title } }, markdown),
@@ -81,7 +87,7 @@ export const events = defineEvents({
       }),
     ],
   }),
-  'list-snapshots': () => ({ nativeBridge: [['list-snapshots', {}]] }),
+  'list-snapshots': (context) => ({ nativeBridge: [['list-snapshots', reader(context)]] }),
   'snapshots-listed': (_context, { snapshots }) => ({ dbUpdates: [set(['backups', 'known'], snapshots)] }),
 
   'recover-backups': ({ db }, { draftId, count }) => ({
@@ -90,13 +96,13 @@ export const events = defineEvents({
       delayMs: index * recoveryPause,
     })),
   }),
-  'recover-backup': ({ translate }, { draftId, fileName }) => ({
-    nativeBridge: [['read-snapshot', { draftId, fileName }]],
+  'recover-backup': (context, { draftId, fileName }) => ({
+    nativeBridge: [['read-snapshot', { ...reader(context), draftId, fileName }]],
     dispatch: [
       event('add-toast', {
         kind: 'info',
         duration: 1000,
-        text: translate('backups.recovering', 'recovering %1', [fileName]),
+        text: context.translate('backups.recovering', 'recovering %1', [fileName]),
       }),
     ],
   }),
