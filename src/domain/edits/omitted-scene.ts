@@ -11,7 +11,7 @@ import {
 import type { Id } from '#domain/ids'
 import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
 import { canReturnStash, unstashOps } from './stash'
-import { stashParagraphsOps } from './stashed'
+import { stashOrder, stashParagraphsOps } from './stashed'
 
 interface OmittedFields {
   itemId: Id
@@ -59,6 +59,29 @@ export function omitSceneOps(
   ]
 }
 
+/** A beat that has left the script took the line along. Its scenes wait on without the one that comes back before them. */
+function leaveBeatOps(state: DocumentState, item: Paragraph): ParagraphOp[] {
+  const [heading] = paragraphsOfOrder(state, childOrder(item.id))
+  return paragraphsOfOrder(state, stashOrder).flatMap((waiting) => {
+    const orderPath = childOrder(waiting.id)
+    const lines = paragraphsOfOrder(state, orderPath)
+    const place = lines.findIndex(({ omittedItemId }) => omittedItemId === item.id)
+    const line = lines[place]
+    if (!line) return []
+    const { beatId } = heading ?? {}
+    return [
+      ...handOver([line], lines[place + 1], orderPath),
+      ['remove-paragraphs-after', { orderPath, paragraphs: [line] }],
+      ...(lines.length > 1
+        ? []
+        : [['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [waiting] }] as const]),
+      ...(heading && beatId
+        ? [['set-fields', { id: heading.id, old: { beatId }, new: { beatId: undefined } }] as const]
+        : []),
+    ] satisfies ParagraphOp[]
+  })
+}
+
 /**
  * Brings an omitted scene back, and the line that stood for it goes. Unless it is put elsewhere it returns to that line;
  * without one to where it was, or to the end.
@@ -72,7 +95,11 @@ export function unomitSceneOps(
   const placeholder = script.find(({ omittedItemId }) => omittedItemId === item.id)
   if (!placeholder) {
     const before = canReturnStash(state, item) ? item.previousId || undefined : script.at(-1)?.id
-    return unstashOps(state, item, place?.orderPath ?? mainOrder, place ? place.after : before)
+    const alone = leaveBeatOps(state, item)
+    return [
+      ...alone,
+      ...unstashOps(applyOps(state, alone), item, place?.orderPath ?? mainOrder, place ? place.after : before),
+    ]
   }
   const index = script.indexOf(placeholder)
   const before = script[index - 1]?.id

@@ -12,7 +12,7 @@ import {
   previousInList,
   richtextKeys,
 } from '#domain/document'
-import { omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
+import { stashOrder, stashParagraphsOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { arriveOnPages, handOver, leavePagesOps, type ParagraphOp } from '#domain/operations'
 import { actOps } from './acts'
@@ -95,8 +95,6 @@ function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   if (!first) return []
   const isAll = ids.length === orderIds(state).length
   if (isUnwritten(section)) return isAll ? [setBeat(first, beat.id, undefined)] : removeOps(state, section)
-  // What stands for an omitted scene can't lie in the stash, where that scene lies itself.
-  if (section.some((paragraph) => omittedScene(state, paragraph))) return [setBeat(first, beat.id, undefined)]
   const name = paragraphPlainText(beat, 'title').trim()
   const [, ops] = stashParagraphsOps(state, { beatIds: [beat.id], ...(name && { name }) }, { ids })
   const blank = newParagraph(first.kind)

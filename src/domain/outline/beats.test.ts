@@ -12,7 +12,15 @@ import {
   type Paragraph,
   paragraphsOfOrder,
 } from '#domain/document'
-import { type Problem, repairOps, repairProblem, validateOrder, validateParagraphs } from '#domain/edits'
+import {
+  omitSceneOps,
+  type Problem,
+  repairOps,
+  repairProblem,
+  unomitSceneOps,
+  validateOrder,
+  validateParagraphs,
+} from '#domain/edits'
 import { paginate } from '#domain/layout'
 import { applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
 import { acceptOps } from '#domain/operations/simulation/server'
@@ -142,6 +150,21 @@ test('a beat that comes back from the inbox brings the scenes that it left with'
   const away = place(story(), 'b', { inbox: true })
   const back = place(away, 'b', { afterId: 'c' })
   expect(script(back)).toEqual(['prelude', '1', '1 text', '4', '2', '3', '3 text'])
+  expect(back.document?.stash).toEqual([])
+})
+
+test('a beat takes the line of an omitted scene along; the scene may come back before it', () => {
+  const state = story()
+  const omitted = applyOps(state, omitSceneOps(state, '3', { itemId: 'item', placeholderId: 'line' })!)
+  const away = place(omitted, 'b', { inbox: true })
+  expect(script(away)).toEqual(['prelude', '1', '1 text', '4'])
+  expect(script(place(away, 'b', { afterId: 'a' }))).toEqual(script(omitted))
+
+  const returned = applyOps(away, unomitSceneOps(away, away.document!.paragraphs['item']!))
+  expect(script(returned)).toEqual(['prelude', '1', '1 text', '4', '3', '3 text'])
+  expect(shown(returned)).toEqual(shown(away))
+  const back = place(returned, 'b', { afterId: 'a' })
+  expect(script(back)).toEqual(['prelude', '1', '1 text', '2', '4', '3', '3 text'])
   expect(back.document?.stash).toEqual([])
 })
 
