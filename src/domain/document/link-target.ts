@@ -8,6 +8,10 @@ export function linkTarget(link: string): string | undefined {
   if (address.startsWith('/')) return /^\/[/\\]/.test(address) ? undefined : address
   const scheme = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address)?.[1]?.toLowerCase()
   const url = scheme ? address : `https://${address}`
-  if (!URL.canParse(url)) return undefined
+  // Chromium 156 takes a blank in the name of a machine for a part of it.
+  if (!URL.canParse(url) || /^https?:\/*[^/?#]*\s/i.test(url)) return undefined
   return ['http:', 'https:', 'mailto:'].includes(new URL(url).protocol) ? url : undefined
 }
+
+/** Whether somebody who types this means an address, and not a name or a word. */
+export const isAddress = (text: string): boolean => /[.:/]/.test(text) && linkTarget(text) !== undefined

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
-import { linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domain/document'
+import { isAddress, linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type AppDb, event, view } from '#page/core'
+import { type AppDb, event, type Subscribe, type ViewContext, view } from '#page/core'
 import { Input, UiKitButton } from '#page/kit'
 import { useReturnToText } from './use-return-to-text'
 
@@ -108,43 +108,50 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
   },
 )
 
-/** Notes and beats whose titles hold what is typed. */
-const LinkedNames = view<{ query: string }>('workspace/linked-names', ({ query }, context) => {
-  const { subscribe, dispatch } = context
+/** Notes and beats whose titles hold what is typed; one that is called so comes first. */
+function namesFor(subscribe: Subscribe, query: string) {
   const words = query.trim().toLowerCase()
+  const isMeant = ({ name }: { name: string }) => name.trim().toLowerCase() === words
   const named = subscribe('containers').filter(({ name }) => name.toLowerCase().includes(words))
-  return (
-    <div className="tw:flex tw:max-w-80 tw:flex-col tw:pt-1">
-      {named.slice(0, mostNames).map(({ id, kind, name }) => (
-        <UiKitButton
-          key={id}
-          variant="quiet"
-          size="sm"
-          icon={kind === 'note' ? 'phosphor/note' : 'elements/beat'}
-          label={name}
-          className="tw:written tw:justify-start"
-          onClick={() => {
-            dispatch(event('toggle-inline-format', { paragraphLink: id }))
-            dispatch(event('close-ui-flag', { key: linkPopover }))
-          }}
-        />
-      ))}
-    </div>
-  )
-})
+  return [...named.filter(isMeant), ...named.filter((each) => !isMeant(each))].slice(0, mostNames)
+}
+
+const linkTo = ({ dispatch }: ViewContext, target: { link?: string } | { paragraphLink: Id }) => {
+  dispatch(event('toggle-inline-format', target))
+  dispatch(event('close-ui-flag', { key: linkPopover }))
+}
+
+const LinkedNames = view<{ query: string }>('workspace/linked-names', ({ query }, context) => (
+  <div className="tw:flex tw:max-w-80 tw:flex-col tw:pt-1">
+    {namesFor(context.subscribe, query).map(({ id, kind, name }) => (
+      <UiKitButton
+        key={id}
+        variant="quiet"
+        size="sm"
+        icon={kind === 'note' ? 'phosphor/note' : 'elements/beat'}
+        label={name}
+        className="tw:written tw:justify-start"
+        onClick={() => linkTo(context, { paragraphLink: id })}
+      />
+    ))}
+  </div>
+))
 
 /** A field for the address that the selected text shall lead to, or for the name of a note. */
 export const LinkField = view('workspace/link-field', (_props, context) => {
-  const { dispatch, translate } = context
+  const { translate, system } = context
   const [text, setText] = useState('')
   const [refused, setRefused] = useState(false)
   useReturnToText()
   const save = (formEvent: FormEvent) => {
     formEvent.preventDefault()
     const link = text.trim()
-    if (link !== '' && linkTarget(link) === undefined) return setRefused(true)
-    dispatch(event('toggle-inline-format', { link: link || undefined }))
-    dispatch(event('close-ui-flag', { key: linkPopover }))
+    const [named] = link ? namesFor(system.read, link) : []
+    if (!link) linkTo(context, { link: undefined })
+    else if (named && (!isAddress(link) || named.name.trim().toLowerCase() === link.toLowerCase()))
+      linkTo(context, { paragraphLink: named.id })
+    else if (isAddress(link)) linkTo(context, { link })
+    else setRefused(true)
   }
   return (
     <form className="tw:p-2" onSubmit={save}>
