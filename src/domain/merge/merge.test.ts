@@ -121,6 +121,17 @@ test('a review shows what is to be decided, and decisions carry it out', () => {
   expect(textOf(mergeDocuments(versions, decisions, mergeResolution('accept', false)))).toBe('S a1(a2) b2 n c m')
 })
 
+test('what either draft moved stands where it goes, and a placeholder where it was', () => {
+  const rows = (main: ParagraphOp[], copy: ParagraphOp[]) =>
+    reviewMerge(drafts(main, copy))
+      .sections[0].rows.map(({ id, isFormerPlace }) => (isFormerPlace ? `(${id})` : id))
+      .join(' ')
+  expect(rows([write('b', '1')], [move('a', 'c')])).toBe('S (a) b c a')
+  expect(rows([move('a', 'c')], [write('b', '2')])).toBe('S (a) b c a')
+  expect(rows([move('a', 'c')], [move('a', 'b')])).toBe('S (a) b a c')
+  expect(rows([move('a', 'c')], [write('a', '2'), remove('c')])).toBe('S (a) b c a')
+})
+
 test('a footnote comes and goes with its number, whichever of the two was decided on', () => {
   const write = (note: string, at: string): ParagraphOp[] => [
     [

@@ -13,7 +13,7 @@ import { Decisions, type MergeAction, type MergeDecision } from './decisions'
 import { runsBehind } from './orders'
 import { type MergeUnit, type MergeVersions, mergeUnits, notedParagraphs, withoutLeftovers } from './units'
 
-/** One line of the review: a paragraph, or the place that one had before the copy moved it. */
+/** One line of the review: a paragraph, or the place that one had before either draft moved it. */
 export interface ReviewRow {
   id: Id
   isFormerPlace?: true
@@ -57,12 +57,21 @@ export interface Hunk {
 }
 
 /** The script with all that either draft has in it, and what was taken out. */
-function rowsOf({ base, main, copy, copyChanges }: MergeVersions, orderPath: OrderPath): ReviewRow[] {
+function rowsOf({ base, main, copy, mainChanges, copyChanges }: MergeVersions, orderPath: OrderPath): ReviewRow[] {
   const [before, own, other] = [base, main, copy].map((document) => orderIds({ document }, orderPath))
   const diff = diffOrderedIds(base, copy, orderPath, copyChanges?.moved)
   const merged = mergedOrder(before!, other!, diff)
   const known = new Set(merged)
-  const added = runsBehind(merged, new Set(own!.filter((id) => !known.has(id))), own!)
+  // Where the copy moved it, too, it goes there.
+  const movedByMain = [...diffOrderedIds(base, main, orderPath, mainChanges?.moved).moved].filter(
+    (id) => known.has(id) && !diff.moved.has(id) && !diff.removed.has(id),
+  )
+  const elsewhere = new Set(movedByMain)
+  const added = runsBehind(
+    merged.filter((id) => !elsewhere.has(id)),
+    new Set([...own!.filter((id) => !known.has(id)), ...movedByMain]),
+    own!,
+  )
   const moved = runsBehind(
     merged.filter((id) => !diff.moved.has(id)),
     diff.moved,
@@ -72,7 +81,8 @@ function rowsOf({ base, main, copy, copyChanges }: MergeVersions, orderPath: Ord
     ...(moved.get(id) ?? []).map((former): ReviewRow => ({ id: former, isFormerPlace: true })),
     ...(added.get(id) ?? []).map((row): ReviewRow => ({ id: row })),
   ]
-  return [...behind(undefined), ...merged.flatMap((id) => [{ id }, ...behind(id)])]
+  const row = (id: Id): ReviewRow => (elsewhere.has(id) ? { id, isFormerPlace: true } : { id })
+  return [...behind(undefined), ...merged.flatMap((id) => [row(id), ...behind(id)])]
 }
 
 function kindsIn(versions: MergeVersions, orderPath: OrderPath, units: MergeReview['units']): Map<Id, HunkKind> {

@@ -93,7 +93,9 @@ const Pair = view<RowProps & { hunk: Hunk | undefined }>('merge/pair', (props, c
     >
       <div className={cn('merge-side', fateClass(action, 'main'))}>
         {isConflict && <SideLabel side="main" action={action} layout={layout} />}
-        {main && isInMain && <ReviewText paragraph={main} side="main" isMoved={isFormerPlace} />}
+        {main && isInMain && (
+          <ReviewText paragraph={main} side="main" isMoved={isFormerPlace} isGhost={isFormerPlace && !isMove} />
+        )}
       </div>
       <div className={cn('merge-side', fateClass(action, 'copy'))}>
         {isConflict && <SideLabel side="copy" action={action} layout={layout} />}
