@@ -16,6 +16,7 @@ export { longestTitle, noteDisplayTitle, titleFromText } from './title'
 export {
   addNoteOps,
   deleteNoteOps,
+  keepTitlesOps,
   moveNoteOps,
   type NotePlace,
   type NoteRow,

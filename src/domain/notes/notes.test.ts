@@ -1,8 +1,19 @@
 import { expect, test } from 'vitest'
-import { childOrder, type DocumentState, newParagraph, paragraphsOfOrder } from '#domain/document'
+import { childOrder, type DocumentState, newParagraph, paragraphById, paragraphsOfOrder } from '#domain/document'
 import { documentToFountain } from '#domain/exchange'
 import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
-import { addNoteOps, deleteNoteOps, moveNoteOps, newNote, noteReferences, noteStep, notesOrder, noteTree } from '.'
+import {
+  addNoteOps,
+  deleteNoteOps,
+  keepTitlesOps,
+  moveNoteOps,
+  newNote,
+  noteDisplayTitle,
+  noteReferences,
+  noteStep,
+  notesOrder,
+  noteTree,
+} from '.'
 
 /** "road > toll, office": notes by name, a comma ends the list of those inside. */
 function notes(...plan: readonly (readonly [id: string, parentId?: string])[]): DocumentState {
@@ -70,6 +81,18 @@ test('a note goes with its text and its own notes, and undo brings all of it bac
   const back = applyOps(left, invertOps(ops))
   expect(tree(back)).toEqual(tree(state))
   expect(paragraphsOfOrder(back, childOrder('toll')).map(({ id }) => id)).toEqual(['toll-text'])
+})
+
+test('a note that is called by what it was written about keeps that as its title when that goes', () => {
+  const note = (id: string, title = '') => newNote({ withId: id, title: { text: title }, cardId: 's' })
+  const state = ['Own', ''].reduce(
+    (before, title) => applyOps(before, addNoteOps(before, note(title ? 'own' : 'called', title))),
+    notes(),
+  )
+  const removal: ParagraphOp[] = [['remove-paragraphs-after', { paragraphs: [paragraphById(state, 's')!] }]]
+  const left = applyOps(state, [...removal, ...keepTitlesOps(state, removal)])
+  const titles = ['own', 'called'].map((id) => noteDisplayTitle(paragraphById(left, id)!))
+  expect(titles).toEqual(['Own', 'INT. HALL'])
 })
 
 test('what points to a note is counted once a paragraph, and only while it is there', () => {

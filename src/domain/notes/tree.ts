@@ -12,6 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { noteDisplayTitle, titleFromText } from './title'
 
 /*
  * All notes stand in one list, and each names the one that it belongs to. Moving a note is therefore one step for
@@ -152,3 +153,30 @@ export const noteAbout = (state: DocumentState, paragraphId: Id): Paragraph | un
   paragraphsOfOrder(state, notesOrder).find(
     ({ id, cardId }) => cardId === paragraphId || id === paragraphById(state, paragraphId)?.card,
   )
+
+/** Notes that were called by what an edit removes keep that as their title. */
+export function keepTitlesOps(state: DocumentState, ops: readonly ParagraphOp[]): ParagraphOp[] {
+  const gone = new Map(
+    ops.flatMap(([kind, params]) => {
+      const removed =
+        kind === 'merge'
+          ? [params.secondParagraph]
+          : kind === 'remove-paragraphs-after' && !params.orderOnly
+            ? params.paragraphs
+            : []
+      return removed.map((paragraph) => [paragraph.id, paragraph] as const)
+    }),
+  )
+  if (gone.size === 0) return []
+  return paragraphsOfOrder(state, notesOrder).flatMap((note): ParagraphOp[] => {
+    const about = gone.get(note.cardId ?? '')
+    const title = about && !gone.has(note.id) && !noteDisplayTitle(note) && titleFromText(noteDisplayTitle(note, about))
+    if (!title) return []
+    return [
+      [
+        'change-content',
+        { id: note.id, field: 'title', parentOrder: notesOrder, textOps: [{ pos: 0, insert: title }] },
+      ],
+    ]
+  })
+}

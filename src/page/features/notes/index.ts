@@ -1,6 +1,7 @@
 import type { Paragraph } from '#domain/document'
+import { keepTitlesOps } from '#domain/notes'
 import { type ParagraphOp, takesAway } from '#domain/operations'
-import { at, defineFeature, event, type Subscribe } from '#page/core'
+import { at, defineFeature, event, type Interceptor, localOps, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
 import { events } from './events'
@@ -47,11 +48,19 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
   }
 }
 
+/** What is taken back needs no help: it brings back what the note was called by. */
+const keepTitles: Interceptor = ({ db }, effects) => {
+  const ops = localOps(effects).filter(([, { noUndo }]) => !noUndo)
+  const titles = keepTitlesOps(db, ops)
+  return titles.length > 0 ? { ...effects, docOps: [...(effects.docOps ?? []), ...titles] } : effects
+}
+
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
   events: { ...events, ...researchView.events },
   laterEvents: async () => (await import('./later-events')).events,
+  interceptors: { 'note-titles': keepTitles },
   subscriptions: { ...subscriptions, ...researchView.subscriptions },
   sidebarTabs: {
     notes: {
