@@ -3,6 +3,7 @@ import type { AnchorCopy } from '#domain/comments'
 import { currentMigration, type Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { manners } from '#domain/operations/simulation'
 import { lettersIn } from '#domain/operations/simulation/private-letters'
 import {
   freshNames,
@@ -30,16 +31,6 @@ import { Machine } from './machine'
  * number, so others can be left out without changing it. In the end everybody comes back on good lines, and `problem` says
  * what must be true then. A new kind of trouble is an entry in `acts`.
  */
-
-/**
- * What writers do decides what can be said of their letters in the end. Where two delete a text and both take that back,
- * a letter may return with more than one paragraph.
- */
-const manners = {
-  typing: { keepsText: true },
-  deleting: {},
-  anything: { setsTexts: true },
-} as const
 
 /** Without them, what was typed between two letters stays between them. */
 const isMove = ([kind, params]: ParagraphOp) => kind === 'paragraphs/move' || 'orderOnly' in params

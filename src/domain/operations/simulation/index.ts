@@ -1,1 +1,1 @@
-export * from './simulate'
+export { manners, simulate } from './simulate'
