@@ -40,6 +40,11 @@ function emptyTables(): Database.Database {
     tables = new Database(':memory:')
     tables.pragma('foreign_keys = ON')
     migrate(tables, '')
+    const [prepare, known] = [tables.prepare.bind(tables), new Map<string, Database.Statement>()]
+    tables.prepare = ((sql: string) => {
+      if (!known.has(sql)) known.set(sql, prepare(sql))
+      return known.get(sql)!
+    }) as typeof tables.prepare
   }
   return tables
 }
