@@ -113,7 +113,10 @@ export const events = defineEvents({
         ...begun(db, sceneOf(db, paragraphId)),
       ],
       // The next letter is for the next words; nobody has pressed what stands there.
-      dbUpdates: [set(['ui', 'breakdown', 'passed'], { paragraphId, offset: end })],
+      dbUpdates: [
+        set(['ui', 'breakdown', 'passed'], { paragraphId, offset: end }),
+        set(['ui', 'breakdown', 'categoryId'], categoryId),
+      ],
       editorCommands: [{ paragraphId, field, command: ['quill/set-selection', { offset: end }] }],
       ...rememberAnswer(context, { name, categoryId, answer }),
     }

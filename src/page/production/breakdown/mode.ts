@@ -67,17 +67,17 @@ export const events = defineEvents({
   },
   'choose-breakdown-tag': ({ db, read }, { categoryId }) => {
     const words = selectedWords(db)
-    return {
-      dbUpdates: [set(['ui', 'breakdown', 'categoryId'], categoryId)],
-      dispatch: words && read('can-edit-topic?') ? [event('tag-selection', { words, categoryId })] : [],
-    }
+    return words && read('can-edit-topic?')
+      ? { dispatch: [event('tag-selection', { words, categoryId })] }
+      : { dbUpdates: [set(['ui', 'breakdown', 'categoryId'], categoryId)] }
   },
   'breakdown-selection-changed': ({ db }) => {
     const { paragraphId, field = 'content', offset, length = 0, place } = db.ui.focusState ?? {}
     const paragraph = paragraphId === undefined ? undefined : db.document?.paragraphs[paragraphId]
     if (!isOn(db) || !paragraph || place !== 'document' || typeof offset !== 'number') return undefined
     const { open: shown, passed } = db.ui.breakdown ?? {}
-    const isPressed = length === 0 && !(passed?.paragraphId === paragraph.id && passed.offset === offset)
+    const hasPassed = length === 0 && passed?.paragraphId === paragraph.id && passed.offset === offset
+    const isPressed = length === 0 && !hasPassed
     const mark = richTextOf(paragraph, field)?.ranges?.find(
       ({ start, end, attrs }) => attrs['production-tagging'] && start <= offset && offset < end,
     )
@@ -90,6 +90,8 @@ export const events = defineEvents({
       dbUpdates: [
         set(['ui', 'breakdown', 'open'], open),
         set(['ui', 'breakdown', 'sceneId'], sceneOf(db, paragraph.id)),
+        // Other words may be any of them: pressing the last one again tags these, too.
+        ...(hasPassed ? [] : [set(['ui', 'breakdown', 'categoryId'], undefined)]),
       ],
     }
   },

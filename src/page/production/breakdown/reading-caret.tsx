@@ -35,16 +35,25 @@ function pressOnPage(system: System, keyboardEvent: KeyboardEvent): void {
 
 function drawCaret(text: HTMLElement, offset: number): () => void {
   const sheet = text.closest('.paragraph-text') ?? text
-  const box = sheet.getBoundingClientRect()
-  const next = textRange(text, offset, offset + 1)?.getBoundingClientRect()
-  const before = offset > 0 ? textRange(text, offset - 1, offset)?.getBoundingClientRect() : undefined
   const caret = document.createElement('span')
   caret.className = 'remote-caret no-sel'
   caret.style.setProperty('--who', 'var(--mark)')
-  caret.style.left = `${(next?.left ?? before?.right ?? box.left) - box.left}px`
-  caret.style.top = `${(next ?? before ?? box).top - box.top}px`
+  const place = () => {
+    const box = sheet.getBoundingClientRect()
+    const next = textRange(text, offset, offset + 1)?.getBoundingClientRect()
+    const before = offset > 0 ? textRange(text, offset - 1, offset)?.getBoundingClientRect() : undefined
+    caret.style.left = `${(next?.left ?? before?.right ?? box.left) - box.left}px`
+    caret.style.top = `${(next ?? before ?? box).top - box.top}px`
+  }
+  place()
   sheet.append(caret)
-  return () => caret.remove()
+  // The page grows and shrinks with what stands beside it.
+  const sized = new ResizeObserver(place)
+  sized.observe(sheet)
+  return () => {
+    sized.disconnect()
+    caret.remove()
+  }
 }
 
 /** Where one is in a text that stays as it is: words are selected by keys there, too. */

@@ -3,6 +3,8 @@ import { acceptSuggestionsOps, breakdownOf, taggingsOf, taggingsOrder } from '#d
 import { newDocument, newParagraph } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import { testPage } from '#page/core/testing/page'
+import { events } from './events'
+import * as mode from './mode'
 import { keepNames } from './names'
 import { keepText, subscriptions } from './state'
 
@@ -18,6 +20,36 @@ test.each([
   )
   page.edit(['change-content', { id: 'line', textOps: [{ pos: 0, insert: 'x' }] }])
   expect(page.db.document!.paragraphs['line']!.content!.text).toBe(text)
+})
+
+test('words that are selected next can be tagged by the same button', () => {
+  const line = newParagraph('action', { withId: 'line', content: { text: 'A red car, a lamp.' } })
+  const page = testPage(
+    { events: { ...mode.events, ...events }, subscriptions },
+    { document: newDocument('velmorapro', [line]), ui: { rightSidebar: { mode: 'breakdown' } } },
+    { 'can-edit-topic?': true },
+  )
+  const select = (offset: number, length: number) => {
+    const focusState = {
+      paragraphId: 'line',
+      orderPath: ['order'],
+      field: 'content',
+      place: 'document',
+      offset,
+      length,
+    }
+    page.change({ path: ['ui', 'focusState'], set: focusState })
+    page.send('breakdown-selection-changed')
+  }
+  select(2, 7)
+  page.send('choose-breakdown-tag', { categoryId: 'props' })
+  // The caret goes behind them by itself.
+  select(9, 0)
+  expect(page.read('chosen-breakdown-tag')).toBe('props')
+  select(13, 4)
+  expect(page.read('chosen-breakdown-tag')).toBeUndefined()
+  page.send('choose-breakdown-tag', { categoryId: 'props' })
+  expect(taggingsOf(page.db.document!).map(({ content }) => content.text)).toEqual(['red car', 'lamp'])
 })
 
 test('an element that is called something else goes on standing for the cue that it was made of', () => {
