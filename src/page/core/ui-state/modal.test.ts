@@ -25,6 +25,16 @@ test('a question that takes a dialog’s place still leads to what follows when 
   expect(page.db.ui.modal?.onClose).toBeUndefined()
 })
 
+test('a question above a dialog leaves it there', () => {
+  const page = testPage([])
+  page.send('open-modal', { modalKey: 'spinner', info: { title: 'x' }, onClose: event('close-prompt') })
+  const { modal } = page.db.ui
+  page.send('open-prompt', { message: 'Sure?', above: true })
+  expect(page.db.ui.modal).toEqual({ open: true, modalKey: 'prompt', below: modal })
+  page.send('run-prompt-events', { events: [] })
+  expect(page.db.ui.modal).toEqual(modal)
+})
+
 test('whoever is asked for a name keeps what others make of it meanwhile', () => {
   const page = testPage([])
   const key = 'loader-message'

@@ -16,6 +16,8 @@ export interface ModalEntry {
   /** A colour over the page, in place of the usual one. */
   background?: string
   onClose?: AppEvent
+  /** What a question lies over; it is there again once that is answered. */
+  below?: ModalEntry
 }
 
 export interface PromptInput {
@@ -72,6 +74,8 @@ export interface PromptSpec {
   toggles?: readonly PromptToggle[]
   requiredToggle?: PromptToggle
   content?: ReactNode
+  /** It lies over the dialog that asks, in place of taking its place. */
+  above?: boolean
   /** It speaks of the missing line, and goes when that is back or something worse is to be said. */
   untilOnline?: boolean
 }
@@ -154,7 +158,8 @@ const answerable = (spec: PromptSpec): PromptSpec =>
   spec.noCancel && !spec.okEvent && !spec.buttons?.length ? { ...spec, okEvent: event('noop') } : spec
 
 /** What has to follow when a modal closes isn't lost by another that takes its place. */
-const inherited = ({ ui }: AppDb): AppEvent | undefined => (ui.modal?.open ? ui.modal.onClose : undefined)
+const inherited = ({ ui: { modal } }: AppDb): AppEvent | undefined =>
+  modal?.open ? (modal.below ?? modal).onClose : undefined
 
 /** Closes what is open only to speak of the missing line. */
 export const endOfflinePrompt = ({ ui: { modal, prompt } }: AppDb): AppEvent[] =>
@@ -168,15 +173,24 @@ export const events = defineEvents({
   'close-modal': ({ db }) => {
     const modal = db.ui.modal
     if (!modal?.open) return undefined
+    if (modal.below) return { dbUpdates: [set(['ui', 'modal'], modal.below)] }
     return { dbUpdates: [set(['ui', 'modal', 'open'], false)], dispatch: modal.onClose && [modal.onClose] }
   },
-  'open-prompt': ({ db }, spec) => ({
-    dbUpdates: [
-      ...startValues(spec),
-      set(['ui', 'prompt'], answerable(spec)),
-      set(['ui', 'modal'], { open: true, modalKey: 'prompt', onClose: inherited(db) }),
-    ],
-  }),
+  'open-prompt': ({ db }, spec) => {
+    const { modal } = db.ui
+    const below = spec.above && modal?.open && modal.modalKey !== 'prompt' ? modal : undefined
+    return {
+      dbUpdates: [
+        ...startValues(spec),
+        set(['ui', 'prompt'], answerable(spec)),
+        set(['ui', 'modal'], {
+          open: true,
+          modalKey: 'prompt',
+          ...(below ? { below } : { onClose: inherited(db) }),
+        }),
+      ],
+    }
+  },
   'close-prompt': () => ({ dispatchAfter: [event('close-modal')] }),
   'run-prompt-events': (_context, { events }) => ({ dispatch: events, dispatchAfter: [event('close-prompt')] }),
   'show-server-message': ({ db }, message) => ({

@@ -1,5 +1,5 @@
 import { type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react'
-import { event, logger, type Modals, type ModalView, view } from '#page/core'
+import { event, logger, type ModalEntry, type Modals, type ModalView, view } from '#page/core'
 import { useLayer } from '../layer'
 import { beginningOf } from './dialog-stack'
 import { ModalHost } from './modal-host'
@@ -8,6 +8,8 @@ const log = logger('modal')
 
 /** The id of the title of every dialog that `open-modal` shows; it names the dialog. */
 export const modalTitleId = 'ui-prompt-title'
+/** A question has its own: it may lie over another dialog. */
+export const questionTitleId = 'ui-question-title'
 
 /** Work that must end by itself. */
 const lasting: ReadonlySet<keyof Modals> = new Set(['spinner'])
@@ -39,15 +41,7 @@ function LateFocus() {
   return null
 }
 
-/** The one dialog that the state says is open. */
-export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, system }) => {
-  const entry = subscribe('modal-entry')
-  const isOpen = entry?.open === true
-  // What is chosen in it counts at once, also for whoever leaves the page right after.
-  useEffect(() => {
-    if (isOpen) void system.complete()
-  }, [isOpen])
-  if (!entry) return null
+const Modal = view<{ entry: ModalEntry }>('kit/modal', ({ entry }, { subscribe, system }) => {
   const Dialog = system.registry('modals')[entry.modalKey] as ModalView<keyof Modals> | undefined
   if (!Dialog) {
     log.error(`Nobody draws the dialog '${entry.modalKey}'`)
@@ -59,17 +53,31 @@ export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, sy
       <LateFocus />
     </Suspense>
   )
+  const isQuestion = entry.modalKey === 'prompt'
   // Escape says what "Cancel" says, which may lead back to where the question came from.
-  const cancelEvent = entry.modalKey === 'prompt' ? subscribe('open-prompt-spec')?.cancelEvent : undefined
+  const cancelEvent = isQuestion ? subscribe('open-prompt-spec')?.cancelEvent : undefined
   const closeEvents = [event('close-modal'), ...(cancelEvent ? [cancelEvent] : [])]
   return (
     <ModalHost
       open={entry.open}
       background={entry.background}
       closeEvent={lasting.has(entry.modalKey) ? undefined : closeEvents}
-      aria-labelledby={modalTitleId}
+      aria-labelledby={isQuestion ? questionTitleId : modalTitleId}
     >
       {content}
     </ModalHost>
   )
+})
+
+/** The one dialog that the state says is open, and the question that lies over it. */
+export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, system }) => {
+  const entry = subscribe('modal-entry')
+  const isOpen = entry?.open === true
+  // What is chosen in it counts at once, also for whoever leaves the page right after.
+  useEffect(() => {
+    if (isOpen) void system.complete()
+  }, [isOpen])
+  if (!entry) return null
+  const entries = entry.below ? [entry.below, entry] : [entry]
+  return entries.map((each, index) => <Modal key={index} entry={each} />)
 })

@@ -17,7 +17,7 @@ import { UiColorDot } from '../color/palette'
 import { UiCheckbox } from '../fields/checkbox'
 import { UiTextField } from '../fields/text-field'
 import { lazyPart } from '../lazy-part'
-import { modalTitleId } from '../modal/modal-registry'
+import { questionTitleId } from '../modal/modal-registry'
 import { Field, FieldDescription, FieldTitle } from '../parts/field'
 import type { UiSelectProps } from '../select/select'
 import { UiAlertDialog } from './alert-dialog'
@@ -115,7 +115,7 @@ export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => 
 
   return (
     <UiAlertDialog
-      titleId={modalTitleId}
+      titleId={questionTitleId}
       title={
         <>
           {spec.message} {spec.beta && <BetaBadge />}
@@ -153,7 +153,7 @@ export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => 
       {spec.select && (
         <UiSelect
           className="tw:w-full"
-          aria-labelledby={modalTitleId}
+          aria-labelledby={questionTitleId}
           value={choice}
           placeholder={spec.select.placeholder ?? ''}
           blank={
@@ -178,7 +178,7 @@ export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => 
             id={inputId(input)}
             error={refused === spec && faultIn(input)}
             label={input.label}
-            aria-labelledby={input.label ? undefined : modalTitleId}
+            aria-labelledby={input.label ? undefined : questionTitleId}
             description={input.hint}
             placeholder={input.placeholder}
             type={input.type ?? 'text'}

@@ -196,11 +196,14 @@ const SavedLine = view('production/call-sheet-saved-line', (_props, { subscribe,
   )
 })
 
+/** As wide as the sheet at a size that can be read; the tools have what is left. */
+const sheetColumn = 'tw:min-w-0 tw:flex-[0_1_max(60%,50rem)] tw:phone:flex-1'
+
 /** Call sheets of all days, and the pages that they are composed on. */
 export const CallSheetDialog = view('production/call-sheet-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}
-  const open = event('schedule-export-open', { kind: 'call-sheet', ...(dayId !== undefined && { dayId }) })
+  const paper = { kind: 'call-sheet', ...(dayId !== undefined && { dayId }) } as const
   return (
     <UiWindowDialog
       title={translate('call-sheet.call-sheet', 'Call Sheet')}
@@ -219,7 +222,7 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
         <Side />
         <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
           <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4">
-            <span className="tw:flex tw:flex-[0_0_60%] tw:items-center tw:gap-2 tw:px-4 tw:phone:flex-1">
+            <span className={cn('tw:flex tw:items-center tw:gap-2 tw:px-4', sheetColumn)}>
               {tab === 'days' ? <DaySelector /> : <TemplateTools />}
               <EditButton />
             </span>
@@ -231,13 +234,18 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
                 size="sm"
                 label={translate('call-sheet.distribute', 'Distribute...')}
                 disabled={!subscribe('online?') || subscribe('export-restricted?')}
-                event={[open, event('schedule-export-distribute')]}
+                event={event('schedule-export-open', { ...paper, distribute: true })}
               />
             )}
-            <UiKitButton variant="primary" size="sm" label={translate('call-sheet.export', 'Export...')} event={open} />
+            <UiKitButton
+              variant="primary"
+              size="sm"
+              label={translate('call-sheet.export', 'Export...')}
+              event={event('schedule-export-open', paper)}
+            />
           </div>
           <div className="tw:flex tw:min-h-0 tw:flex-1">
-            <div className="tw:flex tw:min-h-0 tw:flex-[0_0_60%] tw:flex-col tw:phone:flex-1">
+            <div className={cn('tw:flex tw:min-h-0 tw:flex-col', sheetColumn)}>
               <Pages />
               <ContactsLine />
               <SavedLine />

@@ -372,10 +372,10 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
       role="group"
       aria-label={translate('call-sheet.pages', 'Pages')}
       tabIndex={work ? 0 : undefined}
-      className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pt-2 tw:pb-6 tw:outline-none"
+      className="tw:min-h-0 tw:flex-1 tw:overflow-auto tw:px-4 tw:pt-2 tw:pb-6 tw:outline-none"
       onKeyDown={press}
     >
-      <div ref={work && takesWidgets} className="tw:grid tw:gap-4">
+      <div ref={work && takesWidgets} className="tw:grid tw:min-w-192 tw:gap-4 tw:phone:min-w-0">
         {sheets.map((sheet, index) => {
           const whole: Frame = { x: 0, y: 0, ...sheet }
           return (

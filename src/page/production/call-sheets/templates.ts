@@ -59,11 +59,8 @@ function createTemplate(context: EventContext, { main, ...template }: Made): Eff
 /** What is shown, as a text that a new template can begin with. */
 const shownText = ({ read }: EventContext) => layoutText(read('shown-call-sheet-layout'))
 
-const openDialog = event('open-modal', { modalKey: 'call-sheet' })
-
-/** A question takes the place of the dialog, which comes back with the answer. */
 const ask = (spec: Events['open-prompt']): EffectsMap => ({
-  dispatch: [event('open-prompt', { ...spec, cancelEvent: openDialog })],
+  dispatch: [event('open-prompt', { ...spec, above: true })],
 })
 
 const titleKey = 'call-sheet-template-title' satisfies keyof UiValues
@@ -137,14 +134,13 @@ export const events = defineEvents({
     const title = uiValue(db, titleKey)?.trim()
     if (!title) {
       const text = translate('call-sheet.no-title', 'Template title is required.')
-      return { dispatch: [openDialog, event('add-toast', { kind: 'warn', text, duration: 2000 })] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text, duration: 2000 })] }
     }
     const usual = read('current-script')?.settings.defaultCallSheetTemplateId
     const main = !read('call-sheet-templates').some(({ id }) => id === usual)
     return {
       ...createTemplate(context, { title, layoutText: shownText(context), main }),
       dispatchBefore: leaving(db),
-      dispatch: [openDialog],
     }
   },
   'rename-call-sheet-template-prompt': ({ db, translate }, { templateId }) =>
@@ -161,9 +157,8 @@ export const events = defineEvents({
   'rename-call-sheet-template': ({ db, translate }, { templateId }) => {
     const template = db.callSheetTemplates?.[templateId]
     const title = answeredName(db, titleKey, template?.title)
-    if (!template || !title || title === template.title) return { dispatch: [openDialog] }
+    if (!template || !title || title === template.title) return undefined
     return {
-      dispatch: [openDialog],
       dbUpdates: [set(['callSheetTemplates', templateId], { ...template, title })],
       backendRequests: [
         {
@@ -187,7 +182,6 @@ export const events = defineEvents({
     const template = db.callSheetTemplates?.[templateId]
     if (!template) return undefined
     return {
-      dispatch: [openDialog],
       dbUpdates: [put(db, { templateId: undefined, work: undefined })],
       backendRequests: [
         {

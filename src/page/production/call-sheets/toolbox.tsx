@@ -46,9 +46,9 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
       aria-label={translate('call-sheet.toolbox', 'Toolbox')}
       inert={!isOpen}
       className={cn(
-        'tw:@container tw:flex tw:min-w-40 tw:flex-[0_0_40%] tw:flex-col tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
+        'tw:@container tw:flex tw:flex-1 tw:flex-col tw:overflow-x-hidden tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
         // They come with "Edit", and the page stays where it is.
-        !isOpen && 'tw:opacity-0',
+        isOpen ? 'tw:min-w-[min(18rem,45%)]' : 'tw:min-w-0 tw:opacity-0',
       )}
     >
       <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:pr-4 tw:pl-1">

@@ -197,6 +197,7 @@ export const events = defineEvents({
       return {
         dispatchAfter: [
           event('open-prompt', {
+            above: true,
             message: translate('distribution.title', 'Distribution'),
             info: translate('distribution.desktop', 'Distribution is only available in the desktop app.'),
             severity: 'warn',

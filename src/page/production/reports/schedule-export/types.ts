@@ -65,7 +65,14 @@ declare module '#page/core' {
   }
   interface Events {
     /** The dialog of all papers. */
-    'schedule-export-open': { kind?: PaperKind; dayId?: Id; categoryId?: Id; format?: 'pdf' | 'csv' }
+    /** `distribute`: it is sent as it is, without a look at it. */
+    'schedule-export-open': {
+      kind?: PaperKind
+      dayId?: Id
+      categoryId?: Id
+      format?: 'pdf' | 'csv'
+      distribute?: boolean
+    }
     'schedule-export-close': NoParams
     /** What is chosen is on the board that is open now. */
     'schedule-export-follows-board': NoParams
