@@ -25,6 +25,9 @@ export function scriptChanged(context: Context, script: Pick<ScriptRow, 'id' | '
   ]
   if (lists) records.push(['deskData'], ...(script.projectId ? [['projects', script.projectId] as const] : []))
   context.changed(peopleOfScript(context.store, script), ...records)
+  const scheduleId = script.projectId && context.store.find('projects', script.projectId)?.info.scheduleId
+  // It is called after its film.
+  if (scheduleId && scheduleId !== script.id) scriptChanged(context, { id: scheduleId, projectId: script.projectId })
 }
 
 export function draftChanged(context: Context, { id: draftId }: Pick<DraftRow, 'id'>, ...more: RecordRef[]): void {

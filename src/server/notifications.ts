@@ -1,4 +1,3 @@
-import { documentTitle } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Notification, NotificationLevels, UserSettings } from '#protocol'
@@ -7,7 +6,7 @@ import { findDraft } from './access'
 import type { Context } from './context'
 import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from './store/rows'
 import type { Store } from './store/store'
-import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from './views'
+import { notificationView, peopleOfComment, peopleOfDraft, threadOf, titleOf } from './views'
 
 type Payload = NotificationRow['data']
 
@@ -50,7 +49,7 @@ function names({ store, accountId }: Context, { draftId, scriptId }: Payload): P
     authorId: accountId,
     data: {
       authorName: store.find('accounts', accountId)?.name,
-      scriptTitle: script && documentTitle({ title: script.title, subtitle: script.info.subtitle }),
+      scriptTitle: script && titleOf(store, script),
       ...(isCopy && { draftName: found.draft.name }),
     },
   }

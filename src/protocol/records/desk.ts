@@ -70,6 +70,8 @@ export interface Script {
   deleted?: true
   projectId?: Id
   projectName?: string
+  /** Of a schedule: the film that it was made for. */
+  ownerTitle?: string
   /** For those who teach: who wrote it for them. */
   student?: string
   /** What they wrote it for, as long as that is there. */

@@ -28,7 +28,15 @@ export type Invitation = (Scope | { teamId: Id }) & {
   mail?: 'waiting' | 'failed'
   options: { name?: string; role: Role; copy?: true; guest?: true; campaign?: true }
   /** Absent: the invitation is no longer valid. */
-  data?: { inviterName: string; title: string; copy?: true; guest?: true; schedule?: true; assignmentId?: Id }
+  data?: {
+    inviterName: string
+    title: string
+    copy?: true
+    guest?: true
+    schedule?: true
+    classroom?: true
+    assignmentId?: Id
+  }
 }
 
 /** ['notifications', id] */
@@ -154,5 +162,7 @@ export interface Assignment {
   /** The asking account teaches it. */
   teacher: boolean
   members: { id: Id; accountId: Id; name?: string; email: string; teacher: boolean }[]
+  /** For those who teach it: who was asked into the class and gets it when they come. */
+  awaited?: { id: Id; email: string }[]
   submissions: AssignmentWork[]
 }

@@ -61,6 +61,24 @@ test('a project has one schedule, which is copied and restored like a script', a
   expect((await open(copy.draftId)).document).toMatchObject({ ...before, migration: expect.anything() })
 })
 
+test('a schedule is called after its film, and hears of its new name', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Estuary' })
+  const { scheduleId } = await mara.request('create-schedule', { projectId })
+  const [first, second] = [await mara.newScript(), await mara.newScript()]
+  await mara.request('move-script', { scriptId: first.scriptId, projectId })
+  const changes = [[['title'], 'Slack Water']] as const
+  const { queryResults } = await mara.request('update-script', { scriptId: first.scriptId, changes })
+  expect(queryResults).toContainEqual([
+    ['scripts', scheduleId],
+    expect.objectContaining({ ownerTitle: 'Slack Water' }),
+    expect.anything(),
+  ])
+  await mara.request('move-script', { scriptId: second.scriptId, projectId })
+  expect(await mara.query<Script>('scripts', scheduleId)).not.toHaveProperty('ownerTitle', 'Slack Water')
+})
+
 test('a version is published once, onto the schedule as it is in that moment', async () => {
   const mara = await server.signUp('mara@example.com')
   await mara.connect()

@@ -1,4 +1,3 @@
-import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, Membership, Role, Scope } from '#protocol'
 import { draftRole, findDraft, findScript, isInTeam, projectRole, scriptRole } from '../access'
@@ -6,7 +5,7 @@ import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../
 import type { Store } from '../store/store'
 import { mine } from './shares'
 import type { Viewer } from './viewer'
-import { peopleOfDraft, peopleOfProject, peopleOfScript } from './works'
+import { peopleOfDraft, peopleOfProject, peopleOfScript, titleOf } from './works'
 
 /** Exactly one of the three ids is set in every stored row. */
 export const scopeOf = ({ projectId, scriptId, draftId }: ScopeColumns): Scope =>
@@ -92,8 +91,7 @@ export function scopeTitle(store: Store, scope: ScopeColumns): string {
   if (scope.projectId) return store.find('projects', scope.projectId)?.name ?? ''
   const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
   const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
-  if (!script) return ''
-  return documentTitle({ title: script.title, subtitle: script.info.subtitle, settings: script.info.settings })
+  return script ? titleOf(store, script) : ''
 }
 
 /** A team has members, and no shares as a work has. */
@@ -135,6 +133,7 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
   const accepted = account && store.first('acceptances', own, row.id, account.id)
   const { id, token, email, options } = row
   // Whoever was put out doesn't come back by it.
+  const team = row.teamId ? store.find('teams', row.teamId) : undefined
   const isOver = accepted && !options.copy && !isStillIn(store, account.id, row)
   return {
     ...invitedTo(row),
@@ -150,6 +149,7 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
           title: invitationTitle(store, row),
           copy: options.copy,
           guest: options.guest,
+          classroom: team?.settings.classroom,
           assignmentId: row.assignmentId,
         },
       }),

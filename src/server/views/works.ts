@@ -1,3 +1,4 @@
+import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
 import type { ApiKey, CallSheetTemplate, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
 import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole, teachesAssignment } from '../access'
@@ -46,6 +47,21 @@ function studentOf({ store, accountId }: Viewer, column: 'scriptId' | 'projectId
     : undefined
 }
 
+/** What a schedule is called after: the film of its project, if that is the only one. */
+function filmTitle(store: Store, { projectId, info }: Pick<ScriptRow, 'projectId' | 'info'>) {
+  if (!info.settings.schedule || !projectId) return undefined
+  const films = store
+    .list('scripts', 'projectId = ? AND archivedAt IS NULL AND deletedAt IS NULL', projectId)
+    .filter(({ info: { settings } }) => !settings.schedule && !settings.seriesBible)
+  return films.length === 1 ? films[0]!.title : undefined
+}
+
+/** What people are told that it is called. */
+export function titleOf(store: Store, script: ScriptRow): string {
+  const { subtitle, settings } = script.info
+  return documentTitle({ title: script.title, subtitle, settings, ownerTitle: filmTitle(store, script) })
+}
+
 export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   const { store, accountId } = viewer
   const script = findScript(store, id)
@@ -77,6 +93,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
     ...told,
     projectId,
     projectName,
+    ownerTitle: filmTitle(store, script),
     ...studentOf(viewer, 'scriptId', script),
     folderId,
     membershipIds: store.column('memberships', 'id', condition, id, projectId),

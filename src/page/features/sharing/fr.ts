@@ -75,6 +75,8 @@ export const fr: Dictionary = {
     '%1 has invited you to collaborate on a document': '%1 vous invite à collaborer à un document',
     '%1 has invited you to collaborate on a project': '%1 vous invite à collaborer à un projet',
     '%1 has invited you to join a team': '%1 vous invite à rejoindre une équipe',
+    '%1 has invited you to join a classroom': '%1 vous invite à rejoindre une classe',
+    '%1 invited you to join this classroom': '%1 vous invite à rejoindre cette classe',
     '%1 invited you to join this team': '%1 vous invite à rejoindre cette équipe',
     'Without an account you can’t open it yet: only people whom a team has invited can sign up here. Ask whoever invited you.':
       'Sans compte, vous ne pouvez pas encore l’ouvrir : seules les personnes invitées par une équipe peuvent s’inscrire ici. Adressez-vous à la personne qui vous a invité.',

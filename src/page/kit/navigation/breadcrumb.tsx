@@ -74,7 +74,12 @@ export const UiBreadcrumb = ({ items, size = 'default', separator = '/', classNa
         )}
       >
         {shown.map((item, index) => (
-          <li key={index} className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
+          <li
+            key={index}
+            className={cn('tw:flex tw:items-center tw:gap-2', index < shown.length - 1 ? 'tw:min-w-8' : 'tw:min-w-0')}
+            // Where there is little room, what is farther up is shortened first.
+            style={{ flexShrink: 8 ** (shown.length - 1 - index) }}
+          >
             {index > 0 && (
               <span aria-hidden className="tw:text-faint-foreground">
                 {separator}

@@ -121,7 +121,7 @@ export const InvitationScreen = view('sharing/invitation-screen', (_props, { sub
   )
     return page('', <LoadingDots size={24} label={translate('invitation.opening', 'Opening document...')} />)
 
-  const { inviterName, title, copy } = invitation.data
+  const { inviterName, title, copy, classroom } = invitation.data
   const owner = subscribe('current-account')?.ownerTeam
   if (isAccepted && 'teamId' in invitation && owner?.teamId === invitation.teamId)
     return page(
@@ -133,11 +133,13 @@ export const InvitationScreen = view('sharing/invitation-screen', (_props, { sub
     )
   const question = copy
     ? translate('invitation.invites-copy', '%1 has invited you to copy this Script', [inviterName])
-    : 'teamId' in invitation
-      ? translate('invitation.invites-team', '%1 has invited you to join a team', [inviterName])
-      : 'projectId' in invitation
-        ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
-        : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
+    : classroom
+      ? translate('invitation.invites-classroom', '%1 has invited you to join a classroom', [inviterName])
+      : 'teamId' in invitation
+        ? translate('invitation.invites-team', '%1 has invited you to join a team', [inviterName])
+        : 'projectId' in invitation
+          ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
+          : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
   return page(
     isAccepted ? accepted : question,
     <>

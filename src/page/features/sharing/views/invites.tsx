@@ -19,12 +19,14 @@ const Invite = view<{ invitationId: Id }>('sharing/invite', ({ invitationId }, c
       <span className="tw:min-w-0 tw:flex-1">
         <b className="tw:written tw:block tw:truncate tw:text-base tw:leading-5 tw:font-normal">{data.title}</b>
         <span className="tw:text-xs tw:text-faint-foreground">
-          {'teamId' in invitation
-            ? translate('invites.team', '%1 invited you to join this team', [data.inviterName])
-            : translate('invites.text', '%1 invited you to collaborate on a %2', [
-                data.inviterName,
-                workLabel(invitation, translate),
-              ])}
+          {data.classroom
+            ? translate('invites.classroom', '%1 invited you to join this classroom', [data.inviterName])
+            : 'teamId' in invitation
+              ? translate('invites.team', '%1 invited you to join this team', [data.inviterName])
+              : translate('invites.text', '%1 invited you to collaborate on a %2', [
+                  data.inviterName,
+                  workLabel(invitation, translate),
+                ])}
         </span>
       </span>
       <UiKitButton

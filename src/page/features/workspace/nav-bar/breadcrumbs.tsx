@@ -48,19 +48,13 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   const script = subscribe('current-script')
   const project = script?.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
   const isSchedule = subscribe('document-kind') === 'schedule'
-  // A schedule is called after its film, which the desk knows.
-  const isKnown =
-    script &&
-    subscribe('draft-ready?') &&
-    !(isSchedule && !subscribe('desk-data') && subscribe('fetch-state', 'desk')?.inFlight)
-  if (!isKnown || subscribe('topic-blocked?')) return <Loading />
+  if (!script || !subscribe('draft-ready?') || subscribe('topic-blocked?')) return <Loading />
   const projectName = project?.name ?? script.projectName
   const bible = subscribe('series-bible?')
   const isNamed = !bible && !isSchedule
   const scripts = subscribe('desk-scripts').filter(
     ({ projectId, archived }) => projectId !== undefined && projectId === script.projectId && !archived,
   )
-  const films = scripts.filter(({ settings }) => !settings.schedule && !settings.seriesBible)
   const menu = menuOf(context, scripts)
   const inside = entriesHere(context.system.registry('documentCrumbs'), subscribe).flatMap(
     ([, { item }]) => item(context) ?? [],
@@ -77,9 +71,7 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
             onClick: navigateOnClick(['desk', 'projects', script.projectId]),
           },
         {
-          label: bible
-            ? translate('desk.bible', 'Bible')
-            : documentTitle(films.length === 1 ? { ...script, ownerTitle: films[0]!.title } : script, { translate }),
+          label: bible ? translate('desk.bible', 'Bible') : documentTitle(script, { translate }),
           className: cn(!bible && 'tw:written', isNamed && !script.title && 'tw:italic'),
           current: !isVersion && inside.length === 0,
           ...(menu && { menu }),

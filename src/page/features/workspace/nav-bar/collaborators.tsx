@@ -19,7 +19,7 @@ export const Collaborators = view('workspace/collaborators', (_props, { subscrib
       <UiKitButton
         variant="quiet"
         size="sm"
-        icon="phosphor/plus"
+        icon="phosphor/user-plus"
         tooltip={translate('nav-bar.collaborators', 'Manage collaborators...')}
         event={event('open-share-dialog', {})}
       />

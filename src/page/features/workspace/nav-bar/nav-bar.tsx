@@ -35,7 +35,7 @@ const DocumentBar = view('workspace/document-bar', (_props, { subscribe, transla
   const isKnown = subscribe('current-script') !== undefined
   return (
     <>
-      <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-0.5">
+      <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-0.5 tw:pr-3">
         <HomeButton />
         <Parts place="nav-bar-start" />
         <span className="tw:ml-2 tw:inline-flex tw:shrink-0">
@@ -71,6 +71,10 @@ const keepKeyboard = (event: MouseEvent) => {
   if (!(event.target as Element).closest('input, textarea')) event.preventDefault()
 }
 
+/** Tabs stand in the middle, as long as the names beside them have room. */
+const inTheMiddle = 'tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)]'
+const besideTools = 'tw:grid-cols-[minmax(0,1fr)_auto_auto]'
+
 /** The strip across the window, on the desk and in a document. */
 export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
@@ -83,12 +87,15 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
   const inFocus = inDocument && !instead && subscribe('focus-mode?')
   // Whoever loses the line has to see it.
   const waits = inFocus && subscribe('online?') && subscribe('keeps-work?')
+  const hasTabs = !inDocument || subscribe('document-kind') !== 'schedule'
   return (
     <header
       data-area
       {...(inDocument && { onMouseDown: keepKeyboard })}
       className={cn(
-        'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2',
+        'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:items-center tw:bg-container tw:px-2',
+        hasTabs ? inTheMiddle : besideTools,
+        inDocument && !instead && 'tw:max-[72rem]:grid-cols-[minmax(0,1fr)_auto_auto]',
         onDesk && 'tw:max-md:bg-page',
         instead && 'tw:bg-(--nav-bar-read-only)',
         inFocus && 'tw:shadow-tool',
