@@ -38,6 +38,7 @@ import type { AssignmentRow, SubmissionRow, TeamRow } from '../store/rows'
 import {
   addStudents,
   assignmentChanged,
+  awaitStudents,
   beginWork,
   handIn,
   lastHandout,
@@ -63,8 +64,8 @@ const participant = (context: Context, { assignmentId }: { assignmentId: Id }): 
 const typed = upTo(5000, list(textUpTo(320)))
 
 /**
- * Only who came into the class can be given work there: of others nobody learns by this that they are here, nor puts
- * something on their desks. Whoever teaches hears whom it didn't reach.
+ * Only who came into the class can be given work there, and for who was asked to come it waits: of others nobody learns
+ * by this that they are here, nor puts something on their desks. Whoever teaches hears whom it didn't reach.
  */
 async function findPupils(
   { store }: Context,
@@ -72,12 +73,19 @@ async function findPupils(
   { emails, accountIds }: { emails: string[]; accountIds: string[] },
 ) {
   const pupils = new Set(store.column('teamMembers', 'accountId', 'teamId = ?', classroomId))
+  const places = new Map(
+    store
+      .list('teamMembers', 'teamId = ? AND accountId IS NULL', classroomId)
+      .map(({ id: placeId, email }) => [email.toLowerCase(), placeId]),
+  )
   const byEmail = await eachInTurn(emails, (email) => [email, accountByEmail(store, email)?.id] as const)
   const asked = [...byEmail, ...accountIds.map((accountId) => [accountId, accountId] as const)]
   const isPupil = (accountId: Id | undefined) => accountId !== undefined && pupils.has(accountId)
+  const others = asked.filter(([, accountId]) => !isPupil(accountId)).map(([text]) => text)
   return {
     found: asked.flatMap(([, accountId]) => (isPupil(accountId) ? accountId! : [])),
-    notFound: asked.filter(([, accountId]) => !isPupil(accountId)).map(([text]) => text),
+    awaited: others.flatMap((text) => places.get(text.toLowerCase()) ?? []),
+    notFound: others.filter((text) => !places.has(text.toLowerCase())),
   }
 }
 
@@ -170,7 +178,7 @@ export const assignmentCalls = [
       return { assignmentId, handout, ...(await findPupils(context, params.classroomId, params)) }
     },
     // The whole class at once, or nobody: whoever hears nothing of it can ask for the same assignment again.
-    run(context, { title, template }, classroom, { assignmentId, handout, found, notFound }) {
+    run(context, { title, template }, classroom, { assignmentId, handout, found, awaited, notFound }) {
       const { store, accountId } = context
       const known = store.find('assignments', assignmentId)
       if (known && known.ownerId !== accountId) throw forbidden()
@@ -184,7 +192,8 @@ export const assignmentCalls = [
         data: { template },
       }
       if (!known) store.insert('assignments', assignment)
-      addStudents(context, assignment, found, handout)
+      const came = awaitStudents(context, assignment, awaited)
+      addStudents(context, assignment, [...found, ...came], handout)
       return { assignmentId, notFound }
     },
   }),
@@ -196,8 +205,9 @@ export const assignmentCalls = [
       const handout = await prepareHandout(context, templateNow(context, assignment), last)
       return { handout, ...(await findPupils(context, assignment.classroomId, params)) }
     },
-    run(context, _params, assignment, { handout, found, notFound }) {
-      addStudents(context, assignment, found, handout)
+    run(context, _params, assignment, { handout, found, awaited, notFound }) {
+      const came = awaitStudents(context, assignment, awaited)
+      addStudents(context, assignment, [...found, ...came], handout)
       return { notFound }
     },
   }),

@@ -5,6 +5,7 @@ import { newId } from '#domain/ids'
 import {
   type Account,
   type Administration,
+  type Assignment,
   type DeskData,
   encode,
   type Id,
@@ -119,6 +120,34 @@ test('whoever has an account is asked, and stays their own', async () => {
   const late = await server.signUp('late@example.com')
   await expect(late.request('accept-invitation', { token })).rejects.toMatchObject(refusal('expired'))
   expect((await late.query<Invitation>('invitations-by-token', token)).data).toBeUndefined()
+})
+
+test('an assignment waits for those who were asked into the class, and is there when they come', async () => {
+  const [admin, jonas] = [await server.signUp('teacher@example.com'), await server.signUp('pupil@example.com')]
+  for (const each of [admin, jonas]) await confirmAddress(each, server.dataFolder)
+  const classroomId = classroomOf(server.dataFolder, [admin])
+  const emails = ['pupil@example.com', 'first-day@example.com', 'never@example.com']
+  await admin.request('add-members', { teamId: classroomId, emails })
+  const { scriptId, draftId } = await admin.newScript('Platform')
+  const { assignmentId, notFound } = await admin.request('create-assignment', {
+    title: 'Eleven minutes',
+    classroomId,
+    emails: [...emails, 'nobody@example.com'],
+    accountIds: [],
+    template: { scriptId, draftId },
+  })
+  expect(notFound).toEqual(['nobody@example.com'])
+  const assignment = () => admin.query<Assignment>('assignments', assignmentId)
+  const { members: none, awaited = [] } = await assignment()
+  expect([none, awaited.map(({ email }) => email)]).toEqual([[], emails])
+
+  await jonas.request('accept-invitation', { token: tokenFor('pupil@example.com') })
+  const newcomer = await signUpByMail('first-day@example.com')
+  for (const each of [jonas, newcomer])
+    expect(await each.request('start-assignment', { assignmentId })).toHaveProperty('draftId')
+  await admin.request('remove-assignment-members', { assignmentId, memberIds: [awaited[2]!.id] })
+  const { members: both, awaited: last } = await assignment()
+  expect([both.map(({ email }) => email), last]).toEqual([emails.slice(0, 2), []])
 })
 
 test('released accounts keep their work, deleted ones take it along; both need a fresh proof', async () => {

@@ -71,6 +71,7 @@ export const columns = likeRows({
   teamMembers: 'id teamId email accountId isAdmin createdAt',
   assignments: 'id title classroomId kind ownerId createdAt closedAt data*',
   assignmentMembers: 'id assignmentId accountId isTeacher createdAt',
+  awaitedStudents: 'id assignmentId placeId',
   submissions: 'id assignmentId accountId scriptId projectId createdAt handedInAt',
   handouts: 'id assignmentId scriptId projectId source createdAt',
   monthDays: 'id accountId scriptId day total words',

@@ -753,4 +753,16 @@ export const migrations: readonly Step[] = [
     name: 'the usual categories in the language of their project',
     run: rewritten('projects', 'info', withCategoriesInItsLanguage),
   },
+  {
+    name: 'what waits for those who are yet to come into a class',
+    run: `
+  CREATE TABLE awaitedStudents (
+    id TEXT PRIMARY KEY,
+    assignmentId TEXT NOT NULL REFERENCES assignments ON DELETE CASCADE,
+    placeId TEXT NOT NULL REFERENCES teamMembers ON DELETE CASCADE,
+    UNIQUE (assignmentId, placeId)
+  ) STRICT;
+  CREATE INDEX awaitedStudentsByPlace ON awaitedStudents (placeId);
+  `,
+  },
 ]

@@ -511,6 +511,14 @@ export interface AssignmentMemberRow {
   createdAt: Time
 }
 
+/** Somebody who was asked into the class: the assignment is theirs as soon as they come. */
+export interface AwaitedStudentRow {
+  id: Id
+  assignmentId: Id
+  /** Among the members of the class. */
+  placeId: Id
+}
+
 /** A script or a project that is linked to an assignment. */
 export interface SubmissionRow {
   id: Id
@@ -559,6 +567,7 @@ export interface Tables {
   teamMembers: TeamMemberRow
   assignments: AssignmentRow
   assignmentMembers: AssignmentMemberRow
+  awaitedStudents: AwaitedStudentRow
   submissions: SubmissionRow
   handedInWorks: HandedInRow
   writingDays: WritingDayRow

@@ -138,10 +138,13 @@ function dropOffer({ store }: Context, assignmentId: Id, accountId: Id): void {
 }
 
 function addStudent(context: Context, assignment: AssignmentRow, accountId: Id, handout: HandoutRow | undefined): void {
-  const { id: assignmentId, title } = assignment
+  const { id: assignmentId } = assignment
   const member = { id: newId(), assignmentId, accountId, isTeacher: 0, createdAt: Date.now() } as const
   context.store.insert('assignmentMembers', member)
   if (handout) offer(context, assignment, accountId, handout)
+}
+
+function tell(context: Context, { id: assignmentId, title }: AssignmentRow, accountId: Id): void {
   const data = { assignmentId, assignmentTitle: title }
   const forThem = new Set([accountId])
   notify(context, forThem, `assignment ${assignmentId}`, { kind: 'assignment-received', data }, forThem)
@@ -160,8 +163,35 @@ export function addStudents(
   const members = store.column('assignmentMembers', 'accountId', 'assignmentId = ?', assignment.id)
   const present = new Set([assignment.ownerId, ...members])
   const added = [...new Set(accountIds)].filter((accountId) => !present.has(accountId))
-  for (const accountId of added) addStudent(context, assignment, accountId, handout)
+  for (const accountId of added) {
+    addStudent(context, assignment, accountId, handout)
+    tell(context, assignment, accountId)
+  }
   assignmentChanged(context, assignment, added)
+}
+
+/** It waits for those who were asked into the class and haven't come yet. Answers who has come since they were looked up. */
+export function awaitStudents({ store }: Context, { id: assignmentId }: AssignmentRow, placeIds: readonly Id[]): Id[] {
+  const known = new Set(store.column('awaitedStudents', 'placeId', 'assignmentId = ?', assignmentId))
+  const places = [...new Set(placeIds)].flatMap((placeId) => store.find('teamMembers', placeId) ?? [])
+  for (const { id: placeId, accountId } of places)
+    if (accountId === undefined && !known.has(placeId))
+      store.insert('awaitedStudents', { id: newId(), assignmentId, placeId })
+  return places.flatMap(({ accountId }) => accountId ?? [])
+}
+
+/** Somebody has taken their place in the class: what was given out before is there. */
+export function takeAwaited(context: Context, placeId: Id, accountId: Id): void {
+  const { store } = context
+  const ids = store.column('awaitedStudents', 'assignmentId', 'placeId = ?', placeId)
+  store.remove('awaitedStudents', 'placeId = ?', placeId)
+  for (const id of ids) {
+    const assignment = store.find('assignments', id)
+    if (!assignment || assignment.closedAt !== undefined || store.first('assignmentMembers', offered, id, accountId))
+      continue
+    addStudent(context, assignment, accountId, lastHandout(store, id))
+    assignmentChanged(context, assignment, [accountId])
+  }
 }
 
 // Who has the work
@@ -332,6 +362,8 @@ export function removeMembers(context: Context, assignment: AssignmentRow, membe
   const removed = members.filter(
     (member) => member.assignmentId === assignment.id && member.accountId !== assignment.ownerId,
   )
+  const awaited = memberIds.filter((id) => store.find('awaitedStudents', id)?.assignmentId === assignment.id)
+  for (const id of awaited) store.remove('awaitedStudents', 'id = ?', id)
   for (const { id, accountId } of removed) {
     dropOffer(context, assignment.id, accountId)
     store.remove('assignmentMembers', 'id = ?', id)
@@ -344,7 +376,7 @@ export function removeMembers(context: Context, assignment: AssignmentRow, membe
     removed.map(({ accountId }) => accountId),
   )
   for (const { accountId, isTeacher } of removed) if (isTeacher) teachersChanged(context, assignment, accountId)
-  return removed.map(({ id }) => id)
+  return [...removed.map(({ id }) => id), ...awaited]
 }
 
 /** Whoever is put out of the class. Those who were never in it, and have an assignment all the same, keep it. */

@@ -14,7 +14,7 @@ import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { invitationOpen } from '../views'
-import { classroomTeachersChanged, leaveAssignments } from './assignments'
+import { classroomTeachersChanged, leaveAssignments, takeAwaited } from './assignments'
 import { shareTeamProjects } from './team-projects'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
@@ -82,7 +82,9 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
   const kept = store.first('teamMembers', 'teamId = ? AND email = ?', team.id, place.email)
   const own = store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, accountId)
   if (own) {
-    if (kept && kept.id !== own.id) store.remove('teamMembers', 'id = ?', kept.id)
+    if (!kept || kept.id === own.id) return
+    takeAwaited(context, kept.id, accountId)
+    store.remove('teamMembers', 'id = ?', kept.id)
     return
   }
   const isNamed = store.find('accounts', accountId)?.email.toLowerCase() === place.email.toLowerCase()
@@ -93,6 +95,7 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
   handOutTemplates(store, team, accountId)
   if (isAdmin) administratorChanged(context, team, accountId)
   else teamChanged(context, team, [accountId])
+  if (kept) takeAwaited(context, kept.id, accountId)
 }
 
 export function joinTeam(context: Context, invitation: InvitationRow, accountId: Id): void {

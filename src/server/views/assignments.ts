@@ -36,6 +36,12 @@ const named = (store: Store, { classroomId, ownerId }: AssignmentRow) => {
   return { classroomName, ownerName: ownerName ?? '' }
 }
 
+const awaitedIn = (store: Store, assignmentId: Id) =>
+  store.list('awaitedStudents', 'assignmentId = ? ORDER BY rowid', assignmentId).flatMap(({ id, placeId }) => {
+    const [email] = store.column('teamMembers', 'email', 'id = ?', placeId)
+    return email === undefined ? [] : [{ id, email }]
+  })
+
 /** Students see those who teach it, themselves and what they handed in. */
 export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {
   const row = store.find('assignments', id)
@@ -72,6 +78,7 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
         teacher: isTeacher === 1,
       }
     }),
+    ...(teacher && { awaited: awaitedIn(store, id) }),
     submissions: linkedWorks(store, id, teacher ? undefined : accountId),
   }
 }
@@ -83,7 +90,8 @@ function progress(store: Store, id: Id): Pick<AssignmentEntry, 'students' | 'han
     return students.filter((student) => found.has(student)).length
   }
   const handedIn = among(' AND handedInAt IS NOT NULL')
-  return { students: students.length, handedIn, begun: among('') - handedIn }
+  const awaited = store.count('awaitedStudents', 'assignmentId = ?', id)
+  return { students: students.length + awaited, handedIn, begun: among('') - handedIn }
 }
 
 const idOf = (work: { scriptId?: Id; projectId?: Id }): Id => work.scriptId ?? work.projectId!

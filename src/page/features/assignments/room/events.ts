@@ -293,8 +293,9 @@ const managing = defineEvents({
     save(assignmentId, 'set-teacher', ['set-assignment-teacher', { assignmentId, memberId, teacher }]),
   'remove-assignment-members': ({ db, translate }, { assignmentId, memberIds, confirmed }) => {
     const chosen = new Set(memberIds ?? formState(db, 'assignment-members').selected)
-    const { members = [], ownerId } = db.assignments?.[assignmentId] ?? {}
-    const removed = members.filter(({ id, accountId }) => chosen.has(id) && accountId !== ownerId).map(({ id }) => id)
+    const { members = [], awaited = [], ownerId } = db.assignments?.[assignmentId] ?? {}
+    const students = [...members.filter(({ accountId }) => accountId !== ownerId), ...awaited]
+    const removed = students.filter(({ id }) => chosen.has(id)).map(({ id }) => id)
     if (removed.length === 0) return undefined
     if (!confirmed)
       return {

@@ -1,3 +1,4 @@
+import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import {
   cn,
@@ -19,7 +20,8 @@ import { Frame, Header, useForm } from './frame'
 const form = 'assignment-members'
 const titleId = 'assignment-members-title'
 
-type Member = Assignment['members'][number]
+/** Whoever was asked into the class and hasn't come yet has no account there. */
+type Member = Omit<Assignment['members'][number], 'accountId'> & { accountId?: Id }
 
 const sortName = ({ name, email }: Member) => (name || email).toLowerCase()
 /** Teachers first. */
@@ -38,7 +40,7 @@ interface RowProps {
 
 const MemberRow = view<RowProps>('assignments/member-row', (props, { translate }) => {
   const { assignmentId, member, selected, disabled } = props
-  const { id: memberId, name, email, teacher } = member
+  const { id: memberId, accountId, name, email, teacher } = member
   return (
     <li
       className={cn(
@@ -59,11 +61,12 @@ const MemberRow = view<RowProps>('assignments/member-row', (props, { translate }
         event={event('toggle-form-set-item', { form, field: 'selected', item: memberId })}
       />
       {teacher && <UiBadge>{translate('assignments.teacher', 'Teacher')}</UiBadge>}
+      {accountId === undefined && <UiBadge>{translate('assignments.invited', 'Invited')}</UiBadge>}
       <UiDropdown
         tooltip={translate('desk.more', 'More actions')}
         align="end"
         items={[
-          {
+          accountId !== undefined && {
             label: teacher
               ? translate('assignments.mark-student', 'Mark as student')
               : translate('assignments.mark-teacher', 'Mark as teacher'),
@@ -120,9 +123,10 @@ const AddStudents = view<AddProps>('assignments/add-students', ({ assignmentId, 
 const Members = view<{ assignment: Assignment; form: AssignmentMembers }>('assignments/members', (props, context) => {
   const { assignment, form: value } = props
   const { subscribe, translate } = context
-  const { id: assignmentId, ownerId, ownerName, members } = assignment
+  const { id: assignmentId, ownerId, ownerName, members, awaited = [] } = assignment
   const saving = subscribe('request-state', savingKey(assignmentId))?.loading === true
-  const listed = members.filter(({ accountId }) => accountId !== ownerId).sort(inOrder)
+  const here: readonly Member[] = members.filter(({ accountId }) => accountId !== ownerId)
+  const listed = [...here, ...awaited.map((student) => ({ ...student, teacher: false }))].sort(inOrder)
   const selected = listed.filter(({ id }) => value.selected.has(id)).length
   const row = (member: Member) => (
     <MemberRow
