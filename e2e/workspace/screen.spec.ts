@@ -176,6 +176,8 @@ test('a phone shows the text between two bars, and tools while one writes', asyn
 
 test('by keys one comes from the bars back to the text, past lists that are one stop', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
+  // With room beside the sheet, the timer comes next behind the text.
+  await page.setViewportSize({ width: 1600, height: 900 })
   await newScript(page, 'Slack Water')
   await writeScenes(page)
   const { keyboard } = page

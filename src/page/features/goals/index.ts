@@ -6,7 +6,7 @@ import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
 import * as newMonthDocument from './month/new-document'
 import * as sprints from './sprints'
-import { GoalTools } from './tools'
+import { GoalTools, hasRoomBeside } from './tools'
 import './types'
 
 const MonthCard = lazyPart(
@@ -60,7 +60,20 @@ export const goals = defineFeature({
       }, MonthCard),
     },
   },
-  workspaceParts: { goals: { place: 'page-tools', order: 10, view: GoalTools, when: isWriting } },
+  workspaceParts: {
+    goals: {
+      place: 'page-tools',
+      order: 10,
+      view: GoalTools,
+      when: (subscribe) => isWriting(subscribe) && hasRoomBeside(subscribe),
+    },
+    'goals-above': {
+      place: 'tool-row-end',
+      order: 5,
+      view: GoalTools,
+      when: (subscribe) => isWriting(subscribe) && !subscribe('narrow-screen?') && !hasRoomBeside(subscribe),
+    },
+  },
   modals: { achievements: Achievements },
   overlays: { break: shownWhen((subscribe) => subscribe('sprint')?.break !== undefined, BreakScreen) },
   commands: {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { event, view } from '#page/core'
+import { event, type Subscribe, view } from '#page/core'
 import { cn, lazyPart, UiKitButton, UiPopoverToggle, useClock } from '#page/kit'
 import { clockText } from './clock-text'
 import { secondsLeft, sprintKey } from './sprints'
@@ -28,6 +28,13 @@ const TimeLeft = view('goals/time-left', (_props, { subscribe }) => {
   return sprint && clockText(secondsLeft(sprint, now))
 })
 
+/** As wide as the clock, and a little air. */
+const leastRoom = 56
+
+/** The sheet leaves room beside it; in the quiet there is no other place. */
+export const hasRoomBeside = (subscribe: Subscribe): boolean =>
+  subscribe('focus-mode?') || (subscribe('left-space')?.width ?? leastRoom) >= leastRoom
+
 const SprintButton = view('goals/sprint-button', (_props, { subscribe, translate }) => {
   const sprint = subscribe('sprint')
   const isOpen = subscribe('ui-flag-open?', sprintKey) === true
@@ -46,7 +53,7 @@ const SprintButton = view('goals/sprint-button', (_props, { subscribe, translate
   return (
     <UiPopoverToggle
       flagKey={sprintKey}
-      side="top"
+      side={hasRoomBeside(subscribe) ? 'top' : 'bottom'}
       align="start"
       sideOffset={8}
       keepFocus
@@ -76,19 +83,18 @@ const SprintButton = view('goals/sprint-button', (_props, { subscribe, translate
   )
 })
 
-/** Beside the page's lower edge: the sprint, and the way into the quiet and out of it. */
+/** Beside the page's lower edge, or above the page: the sprint, and the way into the quiet and out of it. */
 export const GoalTools = view('goals/tools', (_props, { subscribe, translate }) => {
   const inFocus = subscribe('focus-mode?')
   const isHidden = useHiddenByTyping() && inFocus
   return (
     <div
       className={cn(
-        'tw:pointer-events-auto tw:grid tw:justify-items-start tw:gap-1 tw:transition-opacity tw:duration-300',
+        'tw:pointer-events-auto tw:gap-1 tw:transition-opacity tw:duration-300',
+        hasRoomBeside(subscribe) ? 'tw:grid tw:justify-items-start' : 'tw:flex',
         isHidden && 'tw:opacity-0',
-        // The sheet has moved to where they stand.
-        subscribe('right-space')?.commentMargin?.shown && !subscribe('sprint') && 'tw:hidden',
         // The text has hardly a margin there.
-        subscribe('narrow-window?') && 'tw:rounded-md tw:bg-page',
+        inFocus && subscribe('narrow-window?') && 'tw:rounded-md tw:bg-page',
       )}
     >
       <SprintButton />
