@@ -17,36 +17,53 @@ import { ink, thinned, words, written } from './ink'
 
 const padding = [1.875, 3.75] as const
 
-const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' }[] = [
-  { label: 'No.', width: 36, align: 'right' },
+interface Column {
+  label: PaperText
+  width: ColumnWidth
+  align?: 'right'
+}
+
+const columns: readonly Column[] = [
+  { label: 'No.', width: 33, align: 'right' },
   { label: 'Ep.', width: 24, align: 'right' },
-  { label: 'I/E', width: 33 },
-  { label: 'Set', width: 180 },
+  { label: 'I/E', width: 30 },
+  { label: 'Set', width: 150 },
   { label: 'D/N', width: 63 },
   { label: 'Pages', width: 39, align: 'right' },
   { label: 'Est. time', width: 48, align: 'right' },
-  { label: 'Day', width: 33 },
+  { label: 'Day', width: 30 },
   { label: 'Cast', width: { share: 1 } },
 ]
 
-/** Behind what is counted. */
-const lastColumns = 2
+/** A board with the columns that say something there. */
+type Place = PaperBoard & { columns: readonly Column[] }
 
-const columnsOf = ({ board }: PaperBoard) =>
-  hasSeveralScripts(board) ? columns : columns.filter(({ label }) => label !== 'Ep.')
+function withColumns({ document, index: { scenes } }: PaperSource, place: PaperBoard): Place {
+  const strips = Object.entries(place.index.strips)
+  const isEmpty: Partial<Record<PaperText, boolean>> = {
+    'Ep.': !hasSeveralScripts(place.board),
+    Day: !strips.some(([id, entry]) => stripTexts(document, scenes, entry, id).scriptDay),
+  }
+  return { ...place, columns: columns.filter(({ label }) => !isEmpty[label]) }
+}
+
+const has = (place: Place, label: PaperText) => place.columns.some((column) => column.label === label)
+
+/** Behind what is counted. */
+const lastColumns = (place: Place) => (has(place, 'Day') ? 2 : 1)
 
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
-function dayRow({ language }: PaperSource, place: PaperBoard, day: DayEntry): TableRow {
+function dayRow({ language }: PaperSource, place: Place, day: DayEntry): TableRow {
   const { number, count, date, eighths, itemIds } = day
   const color = ink.barText
   const label = `${language.say('Day %1 of %2', number, count)}${date === undefined ? '' : `  ${language.date(date)}`}`
   const row = (name: string, pages: Box, time: string, hidden: string): TableRow => ({
     cells: [
-      { ...words(name, { color, bold: true }), span: columnsOf(place).length - lastColumns - 2 },
+      { ...words(name, { color, bold: true }), span: place.columns.length - lastColumns(place) - 2 },
       pages,
       words(time, { color, align: 'right' }),
-      { ...words(hidden, { color }), span: lastColumns },
+      { ...words(hidden, { color }), span: lastColumns(place) },
     ].map((cell) => ({ ...cell, ...bar })),
   })
   return {
@@ -57,9 +74,9 @@ function dayRow({ language }: PaperSource, place: PaperBoard, day: DayEntry): Ta
 }
 
 /** A scene on one line, as far as that goes: below its set stand what happens there and, the first time, the address. */
-function stripRow(source: PaperSource, { board, index }: PaperBoard, id: Id, shownSets: Set<Id>): TableRow {
+function stripRow(source: PaperSource, place: Place, id: Id, shownSets: Set<Id>): TableRow {
   const { document, sluglineColors } = source
-  const entry = index.strips[id]!
+  const entry = place.index.strips[id]!
   const texts = stripTexts(document, source.index.scenes, entry, id)
   const set = entityById(document, 'production/resource', entry.mainSetId)
   const address = set && !shownSets.has(set.id) ? set.address?.trim() : undefined
@@ -80,35 +97,36 @@ function stripRow(source: PaperSource, { board, index }: PaperBoard, id: Id, sho
   }
   const cells: Cell[] = [
     words(texts.number, { bold: true, align: 'right', strike }),
-    ...(hasSeveralScripts(board) ? [words(String(texts.episode ?? ''), { align: 'right', strike })] : []),
+    ...(has(place, 'Ep.') ? [words(String(texts.episode ?? ''), { align: 'right', strike })] : []),
     written(texts.intExt, { strike, bold: texts.intExt.includes('EXT') }),
     setBox,
     written(texts.timeOfDay, { strike }),
     eighthsBox(texts.eighths, { strike }),
     words(shootTime(texts), { align: 'right', strike }),
-    written(texts.scriptDay ?? ''),
+    ...(has(place, 'Day') ? [written(texts.scriptDay ?? '')] : []),
     written(cast.join(', '), { strike }),
   ]
   const look = { frame: ink.line, padding, ...(color && { fill: thinned(color) }) }
   return { cells: cells.map((cell, at) => ({ ...cell, ...look, ...(at === 0 && { edge: color }) })) }
 }
 
-function bannerRow({ document }: PaperSource, place: PaperBoard, id: Id): TableRow[] {
+function bannerRow({ document }: PaperSource, place: Place, id: Id): TableRow[] {
   const banner = entityById(document, 'schedule/banner', id)
   if (!banner) return []
   const minutes = banner.shootDuration ? durationText(banner.shootDuration) : ''
   const cells: Cell[] = [
-    { ...written(banner.content.text, { bold: true }), span: columnsOf(place).length - lastColumns - 1 },
+    { ...written(banner.content.text, { bold: true }), span: place.columns.length - lastColumns(place) - 1 },
     words(minutes, { align: 'right' }),
-    { ...words(''), span: lastColumns },
+    { ...words(''), span: lastColumns(place) },
   ]
   return [{ cells: cells.map((cell) => ({ ...cell, frame: ink.line, padding })) }]
 }
 
 /** The whole shoot, a line for each scene: all days of a board on which something happens. */
 export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[] {
-  const place = boardOf(source, choice)
-  if (!place) return []
+  const chosen = boardOf(source, choice)
+  if (!chosen) return []
+  const place = withColumns(source, chosen)
   const { days, dayIds, strips } = place.index
   const rows = dayIds.flatMap((dayId) => {
     const day = days[dayId]!
@@ -124,7 +142,7 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
   if (rows.length === 0) return []
   const name = boardName(place.board, source.language)
   const head = {
-    cells: columnsOf(place).map(({ label, align }) => ({
+    cells: place.columns.map(({ label, align }) => ({
       ...words(source.language.say(label), align && { align }),
       frame: ink.line,
       padding,
@@ -139,7 +157,7 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
         boxes: [
           pageTitle(name),
           ...unscheduledNote(source.language, source.document, place.index),
-          { kind: 'table', widths: columnsOf(place).map(({ width }) => width), head: [head], rows },
+          { kind: 'table', widths: place.columns.map(({ width }) => width), head: [head], rows },
         ],
       },
     ),

@@ -66,7 +66,13 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     typed: typedField('synopsis', readText),
     written: true,
   },
-  cast: { width: 104, least: 48, isSum: true, label: (translate) => translate('schedule.column-cast', 'Cast') },
+  cast: {
+    width: 104,
+    least: 48,
+    grows: true,
+    isSum: true,
+    label: (translate) => translate('schedule.column-cast', 'Cast'),
+  },
   shots: {
     width: 48,
     isSum: true,
