@@ -202,6 +202,7 @@ function markPressed(element: EventTarget | null): void {
 
 /** The browser goes on to the next stop: nothing on the page has used this press of Tab. */
 let isTabbing = false
+export const comesByTab = (): boolean => isTabbing
 /** Whoever came into a text by Tab only passes through it, until they write. */
 let passesByTab = false
 export const isPassingByTab = (): boolean => passesByTab

@@ -1,5 +1,5 @@
 import { stopsIn } from '../keyboard-stops'
-import { topDialog } from './dialog-stack'
+import { beginningOf, topDialog } from './dialog-stack'
 
 /** What comes in the place of something else may take the keyboard by itself. */
 const grace = 100
@@ -8,17 +8,21 @@ const grace = 100
 export function keepKeyboard(dialog: HTMLElement): () => void {
   let last: HTMLElement | undefined
   let before: HTMLElement[] = []
+  let known: ReadonlySet<HTMLElement> = new Set()
   const remember = () => {
     if (!(document.activeElement instanceof HTMLElement) || !dialog.contains(document.activeElement)) return
     last = document.activeElement
     const stops = stopsIn(dialog)
+    known = new Set(stops)
     before = stops.slice(0, Math.max(0, stops.indexOf(last))).reverse()
   }
   const goOn = () => {
     if (last?.isConnected !== false || document.activeElement !== document.body || topDialog() !== dialog) return
     const stops = stopsIn(dialog)
     const place = stops.indexOf(before.find((stop) => stops.includes(stop))!)
-    const next = stops[place + 1] ?? stops[place]
+    const beginning = beginningOf(dialog)
+    const isNew = beginning && stops.includes(beginning) && !known.has(beginning)
+    const next = isNew ? beginning : (stops[place + 1] ?? stops[place])
     next?.focus()
   }
   const changes = new MutationObserver(() => last?.isConnected === false && setTimeout(goOn, grace))

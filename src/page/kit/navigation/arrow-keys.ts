@@ -1,5 +1,5 @@
 import type { FocusEvent, KeyboardEvent } from 'react'
-import { showsFocus } from '../keyboard'
+import { comesByTab, showsFocus } from '../keyboard'
 
 const steps: Readonly<Record<string, (index: number, count: number) => number>> = {
   ArrowRight: (index, count) => (index + 1) % count,
@@ -39,8 +39,12 @@ export const stepThrough =
 
 const alongRows = stepThrough('button', ['ArrowUp', 'ArrowDown'])
 
+/** Where somebody was in a list when they left it by Tab. */
+const left = new WeakMap<Element, HTMLElement>()
+
 /** What else could be reached is out of the way until the browser has gone on. */
 function leaveByTab({ currentTarget, target }: KeyboardEvent<HTMLElement>): void {
+  if (target instanceof HTMLElement) left.set(currentTarget, target)
   const others = [...currentTarget.querySelectorAll<HTMLElement>('a, button, input, [tabindex]')]
     .filter((stop) => stop !== target && stop.tabIndex >= 0)
     .map((stop) => [stop, stop.getAttribute('tabindex')] as const)
@@ -63,8 +67,14 @@ export const oneTabStop = {
     else alongRows(event)
   },
   /** What scrolls is a stop by itself: it passes the keyboard on to where the writer is. */
-  onFocus: ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
-    if (!target.matches('[data-virtuoso-scroller]') || !showsFocus(target)) return
+  onFocus: ({ currentTarget, target, relatedTarget }: FocusEvent<HTMLElement>) => {
+    if (!showsFocus(target)) return
+    if (!target.matches('[data-virtuoso-scroller]')) {
+      const last = left.get(currentTarget)
+      // From below, the browser comes to the very end first.
+      if (comesByTab() && !currentTarget.contains(relatedTarget) && last?.isConnected) last.focus()
+      return
+    }
     const row =
       currentTarget.querySelector<HTMLElement>('button[aria-current]') ?? currentTarget.querySelector('button')
     row?.focus()

@@ -259,6 +259,7 @@ export const PublishDialogView = view('production/publish-dialog', (_props, cont
                 {
                   label: translate('production.open-schedule', 'Open Schedule'),
                   disabled: !hasSchedule,
+                  'data-autofocus': true,
                   onClick: (press) => {
                     context.dispatch(event('close-modal'))
                     context.dispatch(event('go-to-schedule', press.shiftKey ? { newWindow: true } : {}))

@@ -10,6 +10,7 @@ export const fr: Dictionary = {
     'Day Out of Days': 'Jours de présence',
     'Call sheet': 'Feuille de service',
     'Auto-sort strips': 'Trier les bandes automatiquement',
+    'Sorting strips...': 'Tri des bandes...',
     Calendar: 'Calendrier',
     DOOD: 'Présences',
     Hold: 'Attente',

@@ -79,7 +79,7 @@ export const CommentDrawer = view<CommentDrawerProps>('comments/drawer', ({ abou
     <section
       aria-label={title}
       className={cn(
-        'tw:flex tw:shrink-0 tw:flex-col tw:rounded-t-lg tw:border-t tw:border-border tw:transition-[height] tw:duration-500',
+        'tw:box-content tw:flex tw:shrink-0 tw:flex-col tw:rounded-t-lg tw:border-t tw:border-border tw:transition-[height] tw:duration-500',
         isExpanded ? 'tw:h-1/2' : 'tw:h-11',
       )}
     >

@@ -21,12 +21,12 @@ export const Figures = ({ columns, children }: { columns: 2 | 3; children: React
 )
 
 export const Heading = ({ title, below, beside }: { title: ReactNode; below?: ReactNode; beside?: ReactNode }) => (
-  <header className="tw:flex tw:items-start tw:justify-between tw:gap-2">
-    <div className="tw:min-w-0">
-      <h2 className="tw:text-lg tw:font-semibold">{title}</h2>
-      <p className="tw:text-muted-foreground">{below}</p>
+  <header>
+    <div className="tw:flex tw:items-start tw:justify-between tw:gap-2">
+      <h2 className="tw:min-w-0 tw:text-lg tw:font-semibold">{title}</h2>
+      {beside}
     </div>
-    {beside}
+    <p className="tw:text-muted-foreground">{below}</p>
   </header>
 )
 
