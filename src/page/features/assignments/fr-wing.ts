@@ -8,7 +8,6 @@ export const fr: Dictionary = {
     '%1 of %2 handed in': '%1 sur %2 rendus',
     '%1 begun': '%1 commencés',
     'Handed in': 'Rendu',
-    Invited: 'Invitation envoyée',
     'Add emails separated by spaces, commas, semicolons, or new lines.':
       'Ajoutez des adresses séparées par des espaces, des virgules, des points-virgules ou des retours à la ligne.',
     'Add extra emails or account IDs separated by spaces, commas, semicolons, or new lines.':
