@@ -156,8 +156,8 @@ class ScriptWriter {
     const top = grid.lines - height
     const { top: above, width } = footnoteRule
     sheet.boxes.push({ ...looks.rule, x: grid.x(0), y: grid.y(top + above), width: width * character, height: 0.5 })
-    notes.forEach(({ id, lines, from, to }, index) => {
-      const note = { ...document.paragraphs[id]!, format: footnoteFormat }
+    notes.forEach(({ id, content, lines, from, to }, index) => {
+      const note = { ...document.paragraphs[id]!, content, format: footnoteFormat }
       this.row = top + tops[index]!
       this.writeLines(note, { lines, lineUnits: 0, page, pages: [page] }, footnoteFormat, from, to)
     })

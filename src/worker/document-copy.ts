@@ -11,8 +11,11 @@ export interface OpenDocument {
 
 type Own = 'analyzer/clean' | 'analyzer/paragraphs' | 'local-ops' | 'remote-ops'
 
-/** The worker's own copy of the document that the page shows; it follows by the same operations. */
-export function documentCopy(tell: Tell): { current: () => OpenDocument | undefined; jobs: Jobs<Own> } {
+/** The worker's own copy of the document that the page shows; it follows by the same operations. `arrived`: all of it. */
+export function documentCopy(
+  tell: Tell,
+  arrived: () => void,
+): { current: () => OpenDocument | undefined; jobs: Jobs<Own> } {
   let arriving: OpenDocument | undefined
   let open: OpenDocument | undefined
 
@@ -42,6 +45,7 @@ export function documentCopy(tell: Tell): { current: () => OpenDocument | undefi
         if (!last) return
         open = arriving
         arriving = undefined
+        arrived()
       },
       'local-ops': follow,
       'remote-ops': follow,

@@ -26,7 +26,7 @@ const abilities = (scope: object) => ({ canvas: 'OffscreenCanvas' in scope, font
 /** Does beside the page what would hold up a key press in it. */
 export function startWorker(scope: WorkerScope): void {
   const tell: Tell = (answer) => scope.postMessage(encode(answer))
-  const copy = documentCopy(tell)
+  const copy = documentCopy(tell, () => jobs['analyzer.notes/refs']({}))
   const jobs: Jobs = {
     ...copy.jobs,
     ...layout(copy.current, tell),

@@ -11,6 +11,7 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { withLiveCitations } from '#domain/notes'
 import { keyText, updateAt } from '#domain/paths'
 import { type ChangeMarkOptions, markedText } from './change-marks'
 import type { ChangeRanges } from './change-ranges'
@@ -95,7 +96,7 @@ function withTextMarks(old: Paragraph, paragraph: Paragraph, options: MarkOption
  * back.
  */
 export function markDocumentChanges(uncut: Document, newer: Document, options: MarkOptions = {}): Document {
-  const older = cutAlike(uncut, newer)
+  const older = withLiveCitations(cutAlike(uncut, newer))
   const { orderPath = mainOrder, moved } = options
   const [before, now] = [orderIds({ document: older }, orderPath), orderIds({ document: newer }, orderPath)]
   const orders = diffOrderedIds(older, newer, orderPath, moved)

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
+import { citedSourcesOf, sourceAlone } from './footnotes'
 import { ordersOfParagraph, outerOrders } from './order-fields'
-import { orderIds } from './queries'
+import { orderIds, paragraphsOfOrder } from './queries'
 import { emptyRichText } from './rich-text'
 import type { Document, OrderPath, Paragraph } from './types'
 
@@ -76,9 +77,11 @@ export function documentWithout(whole: Document, scope: BranchScope): Document {
     ...(outline && { outline: { ...lists(outline), ...(!beatsVisible && { beats: [] }) } }),
   }
   const held = reached(cut)
-  // Scenes go on naming a hidden beat; what is written on it stays behind.
+  const cited = new Set(paragraphsOfOrder({ document: cut }, ['document', 'footnotes']).flatMap(citedSourcesOf))
+  // Scenes go on naming a hidden beat, and footnotes a hidden source; what is written on them stays behind.
   const shown = (paragraph: Paragraph): Paragraph[] => {
     const { id, kind } = paragraph
+    if (cited.has(id) && !held.has(id)) return [sourceAlone(paragraph)]
     if (removedParagraphs.has(id)) return []
     if (held.has(id) || id === scope.focusedBeat) return [paragraph]
     return kind === 'outline/beat' ? [{ id, kind }] : []

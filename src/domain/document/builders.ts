@@ -18,7 +18,7 @@ export const newParagraph = (
 })
 
 /** How many steps of the migrations a new document has behind it: all. */
-export const currentMigration = 8
+export const currentMigration = 9
 
 /** A document of these paragraphs; without any it has an empty one that waits for the first word. */
 export function newDocument(edition: Edition, paragraphs: readonly Paragraph[] = []): Document {

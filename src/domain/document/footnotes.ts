@@ -7,6 +7,20 @@ type Texts = Pick<Document, 'order' | 'paragraphs'>
 export const footnoteIdsOf = ({ content }: Pick<Paragraph, 'content'>): readonly Id[] =>
   content?.ranges?.flatMap(({ attrs }) => attrs.footnote ?? []) ?? []
 
+/** The sources that a footnote cites; one that was put into the writer's own words is named by the footnote itself. */
+export const citedSourcesOf = ({ content, sourceId }: Partial<Paragraph>): readonly Id[] => [
+  ...(content?.ranges?.flatMap(({ attrs }) => attrs.citation ?? []) ?? []),
+  ...(sourceId ? [sourceId] : []),
+]
+
+/** A source for those who read what cites it, and nothing that is noted on it. */
+export const sourceAlone = ({ id, kind, title, source }: Paragraph): Paragraph => ({
+  id,
+  kind,
+  ...(title && { title }),
+  ...(source && { source }),
+})
+
 /** A footnote's number stands for it in the text: footnote id → number. Notes that no text refers to have none. */
 export function footnoteLabels({ order, paragraphs }: Texts): Readonly<Record<Id, string>> {
   const labels: Record<Id, string> = {}

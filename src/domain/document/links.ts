@@ -12,13 +12,14 @@ const singleLinks = ['beatId', 'cardId', 'card', 'parentId', 'note', 'sourceId',
 const idLists = [...orderFields, 'beatIds'] as const
 
 function withLinks(text: RichText, replacements: Replacements): RichText {
-  if (!text.ranges?.some(({ attrs }) => attrs['paragraph-link'] || attrs.footnote)) return text
+  if (!text.ranges?.some(({ attrs }) => attrs['paragraph-link'] || attrs.footnote || attrs.citation)) return text
   const relinked = (attrs: Attributes): Attributes => {
-    const { 'paragraph-link': link, footnote } = attrs
+    const { 'paragraph-link': link, footnote, citation } = attrs
     return {
       ...attrs,
       ...(link && { 'paragraph-link': replacements[link]?.id }),
       ...(footnote && { footnote: replacements[footnote]?.id ?? footnote }),
+      ...(citation && { citation: replacements[citation]?.id ?? citation }),
     }
   }
   return richText(

@@ -234,7 +234,7 @@ export interface TextRun {
   attrs: Attributes
 }
 
-const inlineObjects = ['mention', 'tag', 'container-ref', 'footnote'] as const
+const inlineObjects = ['mention', 'tag', 'container-ref', 'footnote', 'citation'] as const
 
 /** The character that stands for an object in the text is nothing that anybody wrote. */
 export const isInlineObject = (attrs: Attributes): boolean => inlineObjects.some((key) => attrs[key])

@@ -71,6 +71,8 @@ export interface Attributes {
   'container-ref'?: unknown
   /** Id of the footnote paragraph; its place in the text holds one "*". */
   footnote?: Id
+  /** Id of a source, in a footnote; what it is cited with is worked out from that, and its place holds one "*". */
+  citation?: Id
   pagebreak?: unknown
   ins?: string | true
   del?: string | true

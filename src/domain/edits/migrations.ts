@@ -16,6 +16,7 @@ import {
   sceneHeadingParts,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { liveCitationOps } from '#domain/notes'
 import { applyOps, type OpOf, type ParagraphOp, type TextOp } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
 
@@ -189,6 +190,7 @@ const migrations: readonly ((state: DocumentState) => ParagraphOp[])[] = [
   clearChangeMarks,
   renameBeatLinks,
   (state) => [...freeNamedElements(state), ...forgetWrittenEstimates(state)],
+  liveCitationOps,
 ]
 
 /** The operations of all steps that a document hasn't had; none when it is up to date. */

@@ -23,6 +23,7 @@ import {
 } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
 import { lookUp } from '#domain/look-up'
+import { withCitations } from '#domain/notes'
 import type { ParagraphOp } from '#domain/operations'
 
 /** What a template leaves to whoever uses it: "{{ town }}". */
@@ -63,9 +64,9 @@ const keptOf = ({ paragraphs }: Pick<Document, 'paragraphs'>, ids: Iterable<Id>)
     return [kept]
   })
 
-/** The text of a script as a template keeps it. */
+/** The text of a script as a template keeps it. Its sources may stay behind, so footnotes say themselves what they cite. */
 export const templateParagraphs = (document: Document): Paragraph[] =>
-  keptOf(document, [...document.order, ...(document.footnotes ?? [])])
+  keptOf(document, [...document.order, ...(document.footnotes ?? [])]).map((each) => withCitations(document, each))
 
 /** Notes with all that stands in them. */
 export const templateNotes = (document: Document): Paragraph[] =>

@@ -4,7 +4,7 @@ import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
 import type { Document, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { referenceList } from '#domain/notes/citations'
+import { referenceList, withCitations } from '#domain/notes/citations'
 import { actHeading, outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
 
@@ -14,14 +14,14 @@ export interface TextOptions {
   imageBase?: string
 }
 
-/** The footnotes that a text names, in its order. */
+/** The footnotes that a text names, in its order, as they are read. */
 function footnotesOf(document: Document, paragraphs: readonly Paragraph[]): Paragraph[] {
   const cited = paragraphs.flatMap((paragraph) =>
     richtextKeys(paragraph).flatMap((field) =>
       (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ attrs }) => attrs.footnote ?? []),
     ),
   )
-  return paragraphsOfOrder({ document }, undefined, [...new Set(cited)])
+  return paragraphsOfOrder({ document }, undefined, [...new Set(cited)]).map((each) => withCitations(document, each))
 }
 
 /** A document as Fountain text, or as Markdown when it is prose, with its footnotes and what they cite behind it. */

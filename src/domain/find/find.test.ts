@@ -95,6 +95,24 @@ test('a found place moves with its text, and is gone when somebody writes into i
   expect(after(edit({ pos: 7, insert: '!' }))).toEqual([0, 4])
 })
 
+test('what a footnote cites is found by its words, at its place in the footnote', () => {
+  const ferry = { id: 'ferry', kind: 'document/note', title: { text: 'The Ferry' }, source: { year: '1961' } }
+  const text = { text: 'See *, a ferry.', ranges: [{ start: 4, end: 5, attrs: { citation: 'ferry' } }] }
+  const document = {
+    order: [],
+    footnotes: ['f'],
+    paragraphs: { ferry, f: { id: 'f', kind: 'footnote', content: text } },
+  }
+  const sections = [{ id: '', orderPath: ['document', 'footnotes'] }]
+  const found = (query: string) =>
+    [...searchDocument(document, { query: { text: query }, withoutKinds: [], sections })][0]?.[0]?.matches['content']
+  expect(found('ferry')).toEqual([
+    { offset: 4, length: 1 },
+    { offset: 9, length: 5 },
+  ])
+  expect([found('ee (19'), found('ferry, a')]).toEqual([[{ offset: 1, length: 4 }], [{ offset: 4, length: 4 }]])
+})
+
 test('the document is searched section by section, with what stands outside of it', () => {
   const paragraph = (id: string, text: string, kind = 'action') => ({ id, kind, content: { text } })
   const document = {

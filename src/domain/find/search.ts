@@ -1,6 +1,7 @@
 import type { Document, ElementKind, OrderPath, Paragraph } from '#domain/document'
 import { orderIds, paragraphById } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { spanInText, withCitations } from '#domain/notes/citations'
 import { type FieldMatches, paragraphMatcher, type Query } from './matcher'
 
 /** A list of texts: one of the document's orders, or texts that stand outside the document. */
@@ -23,13 +24,27 @@ export interface FoundText {
 
 const paragraphsAtOnce = 50
 
+/** What a footnote cites is found by its words, and stands where it is cited. */
+function matcherWithCitations(document: Document, query: Query): (paragraph: Paragraph) => FieldMatches | undefined {
+  const matchesIn = paragraphMatcher(query)
+  return (paragraph) => {
+    const read = withCitations(document, paragraph)
+    const found = matchesIn(read)
+    const { content } = paragraph
+    if (read === paragraph || !content || !found?.['content']) return found
+    const places = found['content'].map((match) => spanInText(document, content, match))
+    // Several in what is cited stand in one place.
+    return { ...found, content: places.filter(({ offset }, index) => offset !== places[index - 1]?.offset) }
+  }
+}
+
 /** Looks through the sections in their order; after every few paragraphs it says what they held. */
 export function* searchDocument(
   document: Document,
   { query, sections, withoutKinds }: SearchRequest,
 ): Generator<readonly FoundText[], void> {
   const state = { document }
-  const matchesIn = paragraphMatcher(query)
+  const matchesIn = matcherWithCitations(document, query)
   const skipped = new Set(withoutKinds)
   for (const section of sections) {
     const texts = 'texts' in section ? section.texts : orderIds(state, section.orderPath)

@@ -1,5 +1,13 @@
-import { type Document, type ElementFormat, footnoteIdsOf, type Paragraph } from '#domain/document'
+import {
+  type Document,
+  type ElementFormat,
+  emptyRichText,
+  footnoteIdsOf,
+  type Paragraph,
+  type RichText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
+import { withCitations } from '#domain/notes/citations'
 import type { LayoutFormat } from './layout-format'
 import { layOutParagraph, type Row } from './row'
 
@@ -25,6 +33,8 @@ const largestShare = 0.7
 /** What of a footnote stands on a page. */
 export interface PageNote {
   id: Id
+  /** As it is read. */
+  content: RichText
   /** Counted from 0. */
   page: number
   lines: readonly string[]
@@ -54,16 +64,16 @@ function rowOf(paragraph: Paragraph, format: LayoutFormat): Row {
 
 const noNotes: readonly Note[] = []
 
-export function readNotes(rows: readonly Row[], { paragraphs }: Document, format: LayoutFormat): Notes | undefined {
+export function readNotes(rows: readonly Row[], document: Document, format: LayoutFormat): Notes | undefined {
   if (!format.footnoteLabels) return undefined
   const seen = new Set<Id>()
   return rows.map(({ paragraph }) => {
     if (!paragraph.content?.ranges || footnoteIdsOf(paragraph).length === 0) return noNotes
     return paragraph.content.ranges.flatMap(({ start, attrs: { footnote } }) => {
-      const note = footnote && !seen.has(footnote) ? paragraphs[footnote] : undefined
+      const note = footnote && !seen.has(footnote) ? document.paragraphs[footnote] : undefined
       if (!note) return []
       seen.add(note.id)
-      return [{ offset: start, row: rowOf(note, format) }]
+      return [{ offset: start, row: rowOf(withCitations(document, note), format) }]
     })
   })
 }
@@ -110,6 +120,7 @@ export function putNotes(place: PageFoot, notes: readonly Note[], pageLines: num
   const ahead = [...place.foot.ahead]
   for (const { row } of notes) {
     const { lines, paragraph } = row
+    const { id, content = emptyRichText } = paragraph
     let from = 0
     while (from < lines.length) {
       const isHere = ahead.length === 0
@@ -119,7 +130,7 @@ export function putNotes(place: PageFoot, notes: readonly Note[], pageLines: num
       const fitting = Math.min(rest, Math.floor(room / lineHeight + 1e-6))
       if (fitting >= Math.min(fewestLines, rest)) {
         const height = spaceAbove(before) + fitting * lineHeight
-        put.push({ id: paragraph.id, page: place.page + ahead.length, lines, from, to: from + fitting })
+        put.push({ id, content, page: place.page + ahead.length, lines, from, to: from + fitting })
         from += fitting
         if (isHere) {
           taken += height

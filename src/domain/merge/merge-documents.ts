@@ -1,5 +1,6 @@
 import { movedWithin } from '#domain/compare'
 import {
+  citedSourcesOf,
   type Document,
   documentKind,
   emptyRichText,
@@ -10,9 +11,11 @@ import {
   type Paragraph,
   richTextOf,
   richtextKeys,
+  sourceAlone,
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { isNameList, mergeNameLists } from '#domain/name-lists'
 import { applyOps, documentDiffOps, type ParagraphOp, pagesInPlace } from '#domain/operations'
 import { actOps, readBoard } from '#domain/outline'
 import { keyList, keyText, updateAt } from '#domain/paths'
@@ -31,6 +34,28 @@ const scriptKey = keyText(mainOrder)
 
 const fresh = ({ lockedPage: _page, splitFrom: _origin, ...paragraph }: Paragraph): Paragraph => paragraph
 
+type Facts = Readonly<Record<string, unknown>>
+
+const isRecord = (value: unknown): value is Facts | undefined =>
+  value === undefined || (typeof value === 'object' && value !== null && !Array.isArray(value) && !('text' in value))
+
+/** The parts of a number make sense only together. */
+const oneValue = new Set(['sceneNumber'])
+
+/** What a field holds after both drafts: of a record each fact by itself, of a list of names what either put in. */
+function mergedValue(field: string, base: unknown, main: unknown, copy: unknown): unknown {
+  if (main === undefined || copy === undefined || oneValue.has(field)) return copy
+  if (isNameList(base) && isNameList(main) && isNameList(copy)) return mergeNameLists(base, main, copy)
+  if (!isRecord(base) || !isRecord(main) || !isRecord(copy)) return copy
+  const changed = [...new Set([...Object.keys(base ?? {}), ...Object.keys(copy)])].filter(
+    (fact) => !equal(copy[fact], base?.[fact]),
+  )
+  const facts = changed.map((fact) => [fact, mergedValue(fact, base?.[fact], main[fact], copy[fact])])
+  return Object.fromEntries(
+    Object.entries({ ...main, ...Object.fromEntries(facts) }).filter(([, fact]) => fact !== undefined),
+  )
+}
+
 /** The main draft's paragraph with every field that the copy changed, and texts as they are to be taken. */
 function withFieldsOf(
   copy: Paragraph,
@@ -47,7 +72,11 @@ function withFieldsOf(
       !equal(copy[field], main[field]),
   )
   if (changed.length === 0) return main
-  const merged = { ...main, ...Object.fromEntries(changed.map((field) => [field, copy[field]])) }
+  const values = changed.map((field) => [
+    field,
+    texts.has(field) ? copy[field] : mergedValue(field, base?.[field], main[field], copy[field]),
+  ])
+  const merged = { ...main, ...Object.fromEntries(values) }
   return Object.fromEntries(Object.entries(merged).filter(([, value]) => value !== undefined)) as Paragraph
 }
 
@@ -72,11 +101,11 @@ class Merger {
   private readonly places: Record<'base' | 'main' | 'copy', ReturnType<typeof placesIn>>
 
   constructor(
-    versions: MergeVersions,
+    private readonly drafts: MergeVersions,
     decisions: Iterable<Pick<MergeDecision, 'target' | 'kind' | 'action'>>,
     private readonly resolution: MergeResolution,
   ) {
-    const { base: before, main: own, copy: other, ...changes } = withoutLeftovers(versions)
+    const { base: before, main: own, copy: other, ...changes } = withoutLeftovers(drafts)
     this.versions = { ...changes, base: withActs(before), main: withActs(own), copy: withActs(other) }
     const { base, main, copy } = this.versions
     this.decisions = new Decisions(decisions)
@@ -277,6 +306,7 @@ class Merger {
     }
     this.keepPages(document.order)
     this.mendBeatLinks(document.order)
+    this.keepSources()
     const { base, copy } = this.versions
     const customElements = { ...copy.customElements, ...main.customElements }
     const renamed = Object.entries(copy.actNames ?? {}).filter(([id, name]) => name !== base.actNames?.[id])
@@ -296,6 +326,16 @@ class Merger {
       if (!paragraph || paragraph.lockedPage === lockedPage) continue
       const { lockedPage: _page, ...rest } = paragraph
       this.paragraphs.set(id, lockedPage === undefined ? rest : { ...rest, lockedPage })
+    }
+  }
+
+  /** What is known of a source that was taken away stays for the footnotes that cite it. */
+  private keepSources(): void {
+    const { base, main, copy } = this.drafts
+    const known = [main, copy, base]
+    for (const id of new Set([...this.paragraphs.values()].flatMap(citedSourcesOf))) {
+      const source = known.map(({ paragraphs }) => paragraphs[id]).find((each) => each?.source)
+      if (source && !this.paragraphs.has(id)) this.paragraphs.set(id, sourceAlone(source))
     }
   }
 

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { recordedChanges } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
-import { omitSceneOps, stashParagraphsOps } from '#domain/edits'
+import { addFootnoteOps, omitSceneOps, stashParagraphsOps } from '#domain/edits'
+import { addNoteOps, citingFootnote, deleteNoteOps, newNote } from '#domain/notes'
 import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import { type MergeAction, mergeResolution, withDecisions } from './decisions'
 import { mergeDocuments, threeWayMergeOps } from './merge-documents'
 import { decideHunk, mergeSummary, reviewMerge, sectionHunks } from './review'
@@ -199,6 +201,38 @@ test('a main draft in production keeps its pages, its stash, its footnotes and i
   const { S, e, f, item } = result.paragraphs
   expect([textOf(result), result.stash, result.footnotes]).toEqual(['S a2(a*) c e f', ['item'], ['note']])
   expect([S, e, f, item]).toMatchObject([{ lockedPage: '1' }, { lockedPage: '2' }, { listLevel: 1 }, { order: ['b'] }])
+})
+
+test('each fact of a record is merged by itself, the review speaks of it, and a deleted source is cited on', () => {
+  const source = newNote({ withId: 'ferry', title: { text: 'Ferry' }, source: { authors: ['Quill'], year: '1961' } })
+  const begun = applyOps({ document: base }, [
+    ...addNoteOps({ document: base }, source, { texts: [] }),
+    ...addFootnoteOps({ document: base }, citingFootnote('f', { sourceId: 'ferry' }), { paragraphId: 'a', offset: 1 }),
+    ['set-fields', { id: 'a', old: {}, new: { format: { bold: true }, references: { x: true } } }],
+  ]).document
+  const set = (id: string, fields: Record<string, unknown>): ParagraphOp => ['set-fields', { id, old: {}, new: fields }]
+  const versions = drafts(
+    [
+      set('ferry', { source: { authors: ['Quill', 'Abel'], year: '1961' } }),
+      set('a', { [keyText(['format', 'align'])]: 'center' }),
+    ],
+    [
+      set('ferry', { source: { authors: ['Quill'], year: '1962' } }),
+      set('a', { format: { bold: true, italic: true }, references: { x: true, y: true } }),
+    ],
+    begun,
+  )
+  const merged = mergeDocuments(versions, [], mergeResolution('accept', false)).paragraphs
+  expect(merged['ferry']!.source).toEqual({ authors: ['Quill', 'Abel'], year: '1962' })
+  expect(merged['a']).toMatchObject({
+    format: { bold: true, italic: true, align: 'center' },
+    references: { x: true, y: true },
+  })
+  expect(reviewMerge(versions).sections.map(({ kinds }) => kinds.get('ferry'))).toContain('change')
+
+  const gone = drafts([], deleteNoteOps({ document: begun }, 'ferry'), begun)
+  const { document } = applyOps({ document: gone.main }, threeWayMergeOps(gone, [], mergeResolution('accept', false)))
+  expect([document.notes, document.paragraphs['ferry']?.source?.year]).toEqual([[], '1961'])
 })
 
 test('whatever two people wrote and a third one decided: the document is sound, and each text stands there once', () => {

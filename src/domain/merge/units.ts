@@ -1,6 +1,8 @@
 import { type HistoryChanges, hasOtherText, type Joint } from '#domain/compare'
 import { childOrder, type Document, footnoteIdsOf, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { withLiveCitations } from '#domain/notes'
 import { keyText } from '#domain/paths'
 import type { Decisions, MergeAction, MergeResolution } from './decisions'
 import { ordersOf, reachableIn } from './orders'
@@ -23,11 +25,20 @@ const jointsOf = ({ mainChanges, copyChanges }: MergeVersions): Joint[] => [
   ...(copyChanges?.joints ?? []),
 ]
 
+/** All three with citations that are worked out: some may not have been opened since these are. */
+const withCitationsAlike = ({ base, main, copy, ...changes }: MergeVersions): MergeVersions => ({
+  ...changes,
+  base: withLiveCitations(base),
+  main: withLiveCitations(main),
+  copy: withLiveCitations(copy),
+})
+
 /**
  * The drafts without paragraphs that stand in no list any more though they did: what a container held may be left behind
  * when that is taken out. What a copy never showed, such as the stash of a copy of one part, is not among them.
  */
-export function withoutLeftovers(versions: MergeVersions): MergeVersions {
+export function withoutLeftovers(drafts: MergeVersions): MergeVersions {
+  const versions = withCitationsAlike(drafts)
   const listedIn = (document: Document) => reachableIn(ordersOf(document))
   const before = listedIn(versions.base)
   const cut = new Set(jointsOf(versions).flat())
@@ -79,7 +90,7 @@ const isChanged = (a: Paragraph | undefined, b: Paragraph | undefined): boolean 
 
 /** What stands beside the text, and is merged by itself. */
 const isMarkedOtherwise = (a: Paragraph | undefined, b: Paragraph | undefined): boolean =>
-  a?.checked !== b?.checked || a?.listLevel !== b?.listLevel
+  a?.checked !== b?.checked || a?.listLevel !== b?.listLevel || !equal(a?.source, b?.source)
 
 function joined(ids: ReadonlySet<Id>, joints: readonly Joint[]): Id[][] {
   const leaders = new Map<Id, Id>()

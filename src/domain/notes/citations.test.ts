@@ -2,8 +2,20 @@ import { expect, test } from 'vitest'
 import { type DocumentState, newParagraph, paragraphById, paragraphPlainText } from '#domain/document'
 import { addFootnoteOps } from '#domain/edits'
 import { documentToMarkdown } from '#domain/exchange'
-import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
-import { addNoteOps, citation, citeOps, citingFootnote, followSourcesOps, newNote, withReferences } from '.'
+import { applyOps, completeOps, type ParagraphOp, transformBatches } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import {
+  addNoteOps,
+  citation,
+  citeOps,
+  citingFootnote,
+  deleteNoteOps,
+  liveCitationOps,
+  newNote,
+  referenceList,
+  withCitations,
+  withReferences,
+} from '.'
 
 const ferry = newNote({
   withId: 'ferry',
@@ -28,29 +40,78 @@ test('an address that is the title stands there once, and nothing is said of wha
 function text(): DocumentState {
   const line = newParagraph('general', { withId: 'line', content: { text: 'She paid with a song.' } })
   const state: DocumentState = { document: { paragraphs: { line }, order: ['line'] } }
-  const footnote = citingFootnote(applyOps(state, addNoteOps(state, ferry, { texts: [] })), 'f', {
-    sourceId: 'ferry',
-    locator: '31',
-  })
   return applyOps(state, [
     ...addNoteOps(state, ferry, { texts: [] }),
-    ...addFootnoteOps(state, footnote, { paragraphId: 'line', offset: 21 }),
+    ...addFootnoteOps(state, citingFootnote('f', { sourceId: 'ferry', locator: '31' }), {
+      paragraphId: 'line',
+      offset: 21,
+    }),
   ])
 }
 
-const footnoteOf = (state: DocumentState) => paragraphPlainText(paragraphById(state, 'f')!)
+const footnote = (state: DocumentState) => paragraphById(state, 'f')!
+const readIn = (state: DocumentState) => paragraphPlainText(withCitations(state.document!, footnote(state)))
+const write = (pos: number, insert: string): ParagraphOp => ['change-content', { id: 'f', textOps: [{ pos, insert }] }]
 
-test('a footnote follows its source, and what was added to it by hand stays', () => {
-  const cited = text()
-  const end = footnoteOf(cited).length
-  const byHand: ParagraphOp = ['change-content', { id: 'f', textOps: [{ pos: end, insert: '. Twice.' }] }]
-  const before = applyOps(cited, [byHand])
-  const renamed = applyOps(before, [['set-fields', { id: 'ferry', old: {}, new: { source: { authors: ['Quill'] } } }]])
-  const ops = completeOps(renamed, followSourcesOps(before, renamed))
-  expect(footnoteOf(applyOps(renamed, ops))).toBe('Quill. The Island Ferry, 31. Twice.')
+test('two who correct a source, and a third who chooses a style, change what cites it once; what was written around it stays', () => {
+  const before = applyOps(text(), [write(0, 'See '), write('See *, 31'.length, '. Twice.')])
+  const set = (fields: Record<string, unknown>): ParagraphOp[] => [
+    ['set-fields', { id: 'ferry', old: {}, new: fields }],
+  ]
+  const [one, other] = [
+    set({ [keyText(['source', 'year'])]: '1962' }),
+    set({ [keyText(['source', 'authors'])]: ['Quill'] }),
+  ]
+  const style: ParagraphOp[] = [['set-fields', { old: {}, new: { [keyText(['format', 'citationStyle'])]: 'mla' } }]]
+  const [, [later = []]] = transformBatches([one], [[...other, ...style]])
+  expect(readIn(applyOps(before, [...one, ...later]))).toBe(
+    'See Quill. The Island Ferry. Harbour, 1962, https://ferry.example, 31. Twice.',
+  )
+})
 
-  const elsewhere = applyOps(before, citeOps(before, paragraphById(before, 'f')!, { sourceId: 'ferry', locator: '9' }))
-  expect(footnoteOf(elsewhere)).toMatch(/^Quill, M\. \(1961\).*, 9\. Twice\.$/)
+test('another source is cited where the caret is', () => {
+  const before = applyOps(text(), [write(0, 'Twice. ')])
+  const citedAt = (offset: number) =>
+    paragraphPlainText(
+      footnote(applyOps(before, citeOps(footnote(before), offset, { sourceId: 'ferry', locator: '9' }))),
+    )
+  expect([0, 6, 'Twice. *, 31'.length].map(citedAt)).toEqual([
+    '*, 9. Twice. *, 31',
+    'Twice. *, 9 *, 31',
+    'Twice. *, 31 *, 9',
+  ])
+})
+
+const words = 'Quill, M. (1961). The Island Ferry. Harbour. https://ferry.example, 31'
+const chicago = 'Quill, M. The Island Ferry. Harbour, 1961. https://ferry.example, 31'
+
+test.each([
+  ['as it was', words, '*, 31'],
+  ['with words around it', `See ${words}. Twice.`, 'See *, 31. Twice.'],
+  ['twice, as two who chose a style have left it', `${words}${chicago}. Twice.`, '*, 31. Twice.'],
+  ["in the writer's own words", 'The Ferry, 31', 'The Ferry, 31'],
+])(
+  'a source that was written into a footnote is cited there by whoever opens it, also by two at once: %s',
+  (_, old, now) => {
+    const state = applyOps(text(), [
+      ['set-fields', { id: 'f', old: {}, new: { content: { text: old }, sourceId: 'ferry', locator: '31' } }],
+    ])
+    const mine = completeOps(state, liveCitationOps(state))
+    const server = [...mine, write(0, 'So: ')]
+    const [[theirs = []], [late = []]] = transformBatches([server], [mine])
+    for (const ops of [
+      [...server, ...late],
+      [...mine, ...theirs],
+    ])
+      expect(paragraphPlainText(footnote(applyOps(state, ops)))).toBe(`So: ${now}`)
+    expect(referenceList(applyOps(state, mine).document!, [paragraphById(state, 'line')!])).toHaveLength(2)
+  },
+)
+
+test('a source that is taken away is cited on', () => {
+  const state = text()
+  const after = applyOps(state, deleteNoteOps(state, 'ferry'))
+  expect([after.document!.notes, readIn(after)]).toEqual([[], words])
 })
 
 test('a text ends with the sources that it cites, each once', () => {

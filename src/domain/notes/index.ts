@@ -3,11 +3,14 @@ export {
   type CitationStyle,
   citationStyle,
   citationStyles,
+  citationText,
+  citedSources,
   citeOps,
   citingFootnote,
-  followSourcesOps,
   referenceList,
   type SourceFacts,
+  spanInText,
+  withCitations,
   withReferences,
 } from './citations'
 export { type NoteReferences, noteReferences } from './references'
@@ -29,3 +32,4 @@ export {
   noteTree,
   noteWith,
 } from './tree'
+export { liveCitationOps, withLiveCitations } from './written-citations'

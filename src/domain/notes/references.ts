@@ -1,5 +1,6 @@
 import {
   childOrder,
+  citedSourcesOf,
   type Document,
   mainOrder,
   type Paragraph,
@@ -17,7 +18,7 @@ function* targetsOf(paragraph: Paragraph): Generator<Id> {
   for (const field of richtextKeys(paragraph))
     for (const { attrs } of richTextOf(paragraph, field)?.ranges ?? [])
       if (attrs['paragraph-link']) yield attrs['paragraph-link']
-  if (paragraph.sourceId) yield paragraph.sourceId
+  yield* citedSourcesOf(paragraph)
   for (const [id, refers] of Object.entries(paragraph.references ?? {})) if (refers) yield id
 }
 

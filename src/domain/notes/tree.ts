@@ -134,17 +134,21 @@ export function noteStep(state: DocumentState, noteId: Id, step: NoteStep): Note
   return neighbor && { side, targetId: neighbor.id }
 }
 
-/** Takes a note away with its text and all that belong to it. */
+/** Takes a note away with its text and all that belong to it. What is known of a source stays for those who cite it. */
 export const deleteNoteOps = (state: DocumentState, noteId: Id): ParagraphOp[] =>
   noteBranch(state, noteId)
     .reverse()
     .flatMap((id): ParagraphOp[] => {
+      const note = paragraphById(state, id)!
       const texts = paragraphsOfOrder(state, childOrder(id))
       return [
         ...(texts.length > 0
           ? [['remove-paragraphs-after', { orderPath: childOrder(id), paragraphs: texts }] satisfies ParagraphOp]
           : []),
-        ['remove-paragraphs-after', { orderPath: notesOrder, paragraphs: [paragraphById(state, id)!] }],
+        [
+          'remove-paragraphs-after',
+          { orderPath: notesOrder, paragraphs: [note], ...(note.source && { orderOnly: true }) },
+        ],
       ]
     })
 

@@ -1,4 +1,11 @@
-import { type Document, footnoteIdsOf, type Paragraph, type RichText } from '#domain/document'
+import {
+  citedSourcesOf,
+  type Document,
+  footnoteIdsOf,
+  type Paragraph,
+  type RichText,
+  sourceAlone,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { readBoard } from '#domain/outline'
 
@@ -42,6 +49,7 @@ const shownMarks = new Set([
   'text-color',
   'link',
   'footnote',
+  'citation',
   'pagebreak',
 ])
 
@@ -88,6 +96,9 @@ export function reviewedDocument(document: Document, scope: ReviewScope): Docume
   const order = isOutline ? [] : left(document.order).filter((id) => chosen?.has(id) ?? true)
   const footnotes = order.flatMap((id) => left(footnoteIdsOf(paragraphs[id]!)))
   const beats = isOutline ? outlineBeats(document) : []
+  const sources = left(footnotes.flatMap((id) => citedSourcesOf(paragraphs[id]!))).map((id) =>
+    sourceAlone(paragraphs[id]!),
+  )
   const lists = Object.fromEntries(
     Object.entries(isOutline ? (outline ?? {}) : {}).map(([list, ids]) => [
       list,
@@ -95,7 +106,7 @@ export function reviewedDocument(document: Document, scope: ReviewScope): Docume
     ]),
   )
   const ids = [...order, ...footnotes, ...Object.values(lists).flat()]
-  const shown = [...ids.map((id) => shownParagraph(paragraphs[id]!)), ...beats]
+  const shown = [...sources, ...ids.map((id) => shownParagraph(paragraphs[id]!)), ...beats]
   return {
     paragraphs: Object.fromEntries(shown.map((paragraph) => [paragraph.id, paragraph])),
     order,

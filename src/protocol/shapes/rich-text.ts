@@ -13,6 +13,7 @@ const textMarks = new Set([
   'tag',
   'container-ref',
   'footnote',
+  'citation',
   'ins-revision',
   'del-revision',
   'revised-mark',

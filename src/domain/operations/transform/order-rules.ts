@@ -41,7 +41,7 @@ export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xF
 const isText = (value: unknown): value is RichText => typeof (value as RichText | undefined)?.text === 'string'
 
 /** The repair that gives a paragraph the text with which somebody else brings it back. */
-export const broughtBack = 'brought-back'
+const broughtBack = 'brought-back'
 
 /** What makes one state of a paragraph into another. Its texts change by edits: who writes in them goes on there. */
 export function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {

@@ -3,7 +3,6 @@ import { applyTextOps, insertsText, isDelete, isInsert, shiftTextOps, splitTextO
 import type { InsertTextOp, OpOf, ParagraphOp, ParagraphOps, TextMove, TextOp } from '../types'
 import { carries, withChanges } from './carried'
 import { changeText, cutAt, isContent, joinAt, mergeAt, splitAt, textOf } from './joints'
-import { broughtBack } from './order-rules'
 import type { Rule } from './rule'
 import { mayStay, removedWith, staying } from './staying'
 import { transformTextOps } from './text'
@@ -11,14 +10,16 @@ import { transformTextOps } from './text'
 const growth = (ops: readonly TextOp[]) =>
   ops.reduce((sum, op) => sum + (isInsert(op) ? op.insert.length : isDelete(op) ? -op.delete.length : 0), 0)
 
-const bringsBack = ({ repair }: ParagraphOps['change-content']) => repair === broughtBack
+/** Two who open a document at once may repair it alike, and bring the same text back or in. */
+const isSameRepair = (a: ParagraphOps['change-content'], b: ParagraphOps['change-content']) =>
+  a.repair !== undefined && a.repair === b.repair
 
 export const changeAndChange: Rule<'change-content', 'change-content'> = (x, y, xFirst) => {
   const [, a] = x
   const [, b] = y
   if (a.id !== b.id || (a.field ?? defaultField) !== (b.field ?? defaultField)) return [[x], [y]]
   const [first, second] = xFirst ? [a, b] : [b, a]
-  const rewritten = transformTextOps(first.textOps, second.textOps, bringsBack(first) && bringsBack(second))
+  const rewritten = transformTextOps(first.textOps, second.textOps, isSameRepair(first, second))
   const [forX, forY] = xFirst ? rewritten : [rewritten[1], rewritten[0]]
   return [changeText(x, forX), changeText(y, forY)]
 }

@@ -109,8 +109,8 @@ const transformTextPair = (first: TextOp, second: TextOp): Pair => [
   transformTextOp(first, second),
 ]
 
-/** Both bring back what one of them took: letters that both insert at one place are the same, as the second has them. */
-function transformBroughtBack(first: TextOp, second: TextOp): Pair {
+/** Both make the same repair: letters that both insert at one place are the same, as the second has them. */
+function transformRepairs(first: TextOp, second: TextOp): Pair {
   const isSame = isInsert(first) && isInsert(second) && first.pos === second.pos && first.insert === second.insert
   if (!isSame) return transformTextPair(first, second)
   const { pos, insert } = second
@@ -123,5 +123,5 @@ function transformBroughtBack(first: TextOp, second: TextOp): Pair {
  * Two lists of edits of one text, each rewritten to follow the other. Where both insert at one place the second's
  * text stands in front, where both format the same characters the second's values win.
  */
-export const transformTextOps = (first: readonly TextOp[], second: readonly TextOp[], bothBringBack = false) =>
-  transformLists(first, second, bothBringBack ? transformBroughtBack : transformTextPair)
+export const transformTextOps = (first: readonly TextOp[], second: readonly TextOp[], areRepairs = false) =>
+  transformLists(first, second, areRepairs ? transformRepairs : transformTextPair)

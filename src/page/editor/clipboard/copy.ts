@@ -1,20 +1,25 @@
 import {
+  emptyRichText,
   footnoteIdsOf,
   hasColumns,
   hasSelectedText,
   kindOfText,
+  newParagraph,
   type Paragraph,
   paragraphById,
+  richTextOf,
   selectedTexts,
+  subRichText,
   wholePlainText,
 } from '#domain/document'
-import { writeParagraphs } from '#domain/exchange'
+import { documentToPlainText, writeParagraphs } from '#domain/exchange'
 import { type Id, newId } from '#domain/ids'
+import { citationText, withCitations } from '#domain/notes'
 import { type AppDb, event, type System } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { selectedParts } from '../state/block-selection'
-import { paragraphsToHtml } from './html'
-import { footnotesType, kindType, payloadType, writeFootnotes, writePayload } from './payload'
+import { paragraphsToHtml, wordsToHtml } from './html'
+import { footnotesType, kindType, payloadType, writeFootnotes, writePayload, writePiece } from './payload'
 
 /**
  * The selected paragraphs; of those at the ends only what is selected, as paragraphs of their own. An end behind or in
@@ -63,8 +68,15 @@ const picturesIn = (paragraphs: readonly Paragraph[]): Record<Id, string> =>
     }),
   )
 
+/** With what is known of the sources that they cite: nobody else has these. */
+const asRead = ({ document }: AppDb, paragraph: Paragraph): Paragraph =>
+  document ? withCitations(document, paragraph) : paragraph
+
 const footnotesIn = (db: AppDb, paragraphs: readonly Paragraph[]): Paragraph[] =>
-  [...new Set(paragraphs.flatMap(footnoteIdsOf))].flatMap((id) => paragraphById(db, id) ?? [])
+  [...new Set(paragraphs.flatMap(footnoteIdsOf))].flatMap((id) => {
+    const footnote = paragraphById(db, id)
+    return footnote ? asRead(db, footnote) : []
+  })
 
 function plainText({ document }: AppDb, paragraphs: readonly Paragraph[], footnotes: readonly Paragraph[]): string {
   const footnoteNumbers = Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1]))
@@ -84,7 +96,7 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
   const single = cut && !db.ui.blockSelection ? wholeParagraph(system.db) : undefined
   const selected = single ? [single] : selectedParagraphs(system.db)
   if (selected.length === 0) return
-  const paragraphs = selected.map((each) => withPictureSource(db, each))
+  const paragraphs = selected.map((each) => withPictureSource(db, asRead(db, each)))
   const footnotes = footnotesIn(system.db, paragraphs)
   clipboardEvent.preventDefault()
   clipboardEvent.stopPropagation()
@@ -104,14 +116,38 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
   else if (cut) system.dispatch(event('block-replace', { backwards: true, force: true }))
 }
 
+/**
+ * Numbers of footnotes and what cites a source aren't in the text that shows them: others get them written out, with what
+ * the footnotes say below.
+ */
+function writeObjects(db: AppDb, line: Paragraph, data: DataTransfer): void {
+  const { field, offset = 0, length } = db.ui.focusState ?? {}
+  const text = richTextOf(line, field)
+  const content = text && offset !== 'end' ? subRichText(text, offset, length) : emptyRichText
+  const { document } = db
+  if (!document || !content.ranges?.some(({ attrs }) => attrs.footnote || attrs.citation)) return
+  const page = new DOMParser().parseFromString(data.getData('text/html'), 'text/html')
+  for (const cited of page.querySelectorAll<HTMLElement>('.cited[data-target]')) {
+    const sign = newParagraph('general', { content: citationText({ sourceId: cited.dataset['target']! }) })
+    cited.innerHTML = wordsToHtml(withCitations(document, sign).content!)
+  }
+  writePiece(data, page.body.innerHTML, page.body.textContent || data.getData('text/plain'))
+  const piece = asRead(db, newParagraph('general', { content }))
+  const footnotes = footnotesIn(db, [piece])
+  data.setData('text/plain', documentToPlainText(document, [piece]))
+  data.setData('text/html', paragraphsToHtml([piece], { footnotes }))
+}
+
 /** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */
 function nameElement({ db }: System, { clipboardData, target }: ClipboardEvent): void {
   const { paragraphId, field = '' } = db.ui.focusState ?? {}
   const line = paragraphById(db, paragraphId)
   if (!line || !(target instanceof Element && target.closest('.field-text'))) return
-  clipboardData?.setData(kindType, kindOfText(line, field))
+  if (!clipboardData) return
+  writeObjects(db, line, clipboardData)
+  clipboardData.setData(kindType, kindOfText(line, field))
   const footnotes = footnotesIn(db, [line])
-  if (footnotes.length) clipboardData?.setData(footnotesType, writeFootnotes(footnotes))
+  if (footnotes.length) clipboardData.setData(footnotesType, writeFootnotes(footnotes))
 }
 
 export function listenToCopies(system: System): void {

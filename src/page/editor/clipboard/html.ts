@@ -41,6 +41,9 @@ const inlineHtml = (content: RichText, { footnotes = [] }: Surroundings, isCaps 
     })
     .join('')
 
+/** A text with its marks. */
+export const wordsToHtml = (content: RichText): string => inlineHtml(content, {})
+
 /** Each of a paragraph's texts; of several those that say something. */
 const textsHtml = (paragraph: Paragraph, around: Surroundings): string[] => {
   const fields = richtextKeys(paragraph)

@@ -11,13 +11,23 @@ import { cleanText } from './clean-text'
 import { readCopiedPage } from './copied-page'
 import { withMarksOf, wordsOfPage } from './marked-text'
 import type { Markdown } from './page-to-markdown'
-import { type ClipboardPayload, footnotesType, kindType, payloadType, readFootnotes, readPayload } from './payload'
+import {
+  type ClipboardPayload,
+  footnotesType,
+  kindType,
+  ownCopy,
+  payloadType,
+  readFootnotes,
+  readPayload,
+} from './payload'
 
 export interface PastePlace {
   paragraphId: Id
   orderPath: OrderPath
   field: string
 }
+
+type Copy = Pick<DataTransfer, 'getData'>
 
 const address = /https?:\/\/[^\s<>"]+/g
 /** The sentence's own signs behind an address are no part of it; a bracket is, when it was opened there. */
@@ -44,12 +54,14 @@ function insertText({ state, dispatch }: EditorView, { text, ranges = [] }: Rich
  * A piece of a line of ours, as the field wrote it to the clipboard. Its page has all that stands in it: colours, people,
  * tags, footnotes of this document, and each blank.
  */
-function readPiece(data: DataTransfer, isKnown = (_id: Id) => false): HTMLElement | undefined {
+function readPiece(data: Copy, isKnown = (_id: Id) => false): HTMLElement | undefined {
   const html = data.getData('text/html').replace(/^[\s\S]*<!--StartFragment-->|<!--EndFragment-->[\s\S]*$/g, '')
   if (data.getData(payloadType) || !/\bparagraph-fragment\b|\bdata-target=/.test(html)) return undefined
   const page = readCopiedPage(html)
   for (const number of page.querySelectorAll<HTMLElement>('.footnote'))
     if (!isKnown(number.dataset['target'] ?? '')) number.remove()
+  for (const cited of page.querySelectorAll<HTMLElement>('.cited'))
+    if (!isKnown(cited.dataset['target'] ?? '')) cited.replaceWith(...cited.childNodes)
   for (const words of page.querySelectorAll<HTMLElement>('.paragraph-highlight[data-id]'))
     if (!isKnown(words.dataset['id'] ?? '')) words.removeAttribute('data-id')
   return page
@@ -85,7 +97,7 @@ interface Copied {
 }
 
 /** What another program has put on the clipboard. Pages say themselves where a paragraph ends, other text may not. */
-function readCopied(data: DataTransfer): Copied {
+function readCopied(data: Copy): Copied {
   const text = cleanText(data.getData('text/plain')).replace(/^\n+|\n+$/g, '')
   const html = data.getData('text/html')
   const page = html ? readCopiedPage(html) : undefined
@@ -104,8 +116,9 @@ const longestLine = (text: string) =>
  * What a paste does in a text that isn't made of paragraphs, such as a comment, a name or what happens in a beat: it
  * goes on in that text, in one line where there is only one. Answers whether it was seen to.
  */
-export function pasteIntoText(view: EditorView, { clipboardData: data }: ClipboardEvent, hasLines = true): boolean {
-  if (!data) return false
+export function pasteIntoText(view: EditorView, { clipboardData }: ClipboardEvent, hasLines = true): boolean {
+  if (!clipboardData) return false
+  const data = ownCopy(clipboardData)
   const piece = readPiece(data)
   if (piece && (hasLines || !piece.textContent.includes('\n'))) {
     insertPiece(view, piece)
@@ -125,8 +138,8 @@ export function pasteIntoField(
   view: EditorView,
   clipboardEvent: ClipboardEvent,
 ): boolean {
-  const data = clipboardEvent.clipboardData
-  if (!data) return false
+  if (!clipboardEvent.clipboardData) return false
+  const data = ownCopy(clipboardEvent.clipboardData)
   system.components.fields.flush()
   const { db } = system
   const own = data.getData(payloadType)

@@ -22,6 +22,24 @@ export const kindType = 'velmora/kind'
 /** What the footnotes in a piece of a line say. */
 export const footnotesType = 'velmora/footnotes'
 
+/** A piece of a line as its field has it; others get it as it is read. */
+const pieceType = 'velmora/piece'
+
+export const writePiece = (data: DataTransfer, html: string, text: string): void =>
+  data.setData(pieceType, encode([html, text]))
+
+/** What was copied, for our own fields. */
+export function ownCopy(data: DataTransfer): Pick<DataTransfer, 'getData'> {
+  try {
+    const piece = decode(data.getData(pieceType)) as unknown
+    if (!Array.isArray(piece) || !piece.every((part) => typeof part === 'string')) return data
+    const [html = '', text = ''] = piece
+    return { getData: (type) => (type === 'text/html' ? html : type === 'text/plain' ? text : data.getData(type)) }
+  } catch {
+    return data
+  }
+}
+
 export const writePayload = (payload: ClipboardPayload): string => encode(payload)
 export const writeFootnotes = (footnotes: readonly Paragraph[]): string => encode(footnotes)
 

@@ -7,6 +7,8 @@ export interface MarkElement {
   className: string
   style?: Readonly<Record<string, string>>
   attributes?: Readonly<Record<string, string>>
+  /** An empty element within it, which looks otherwise. */
+  inner?: 'em'
 }
 
 /** What a value may add to a class: it comes from collaborators, and a blank in it would bring any class in. */
@@ -71,18 +73,25 @@ export const markElements = {
 export type MarkKey = keyof typeof markElements
 export const markKeys = Object.keys(markElements) as MarkKey[]
 
+interface InlineObject extends Pick<MarkElement, 'className' | 'inner'> {
+  placeholder: string
+}
+
 /** Objects within the text: each stands for one character of it. In a range with several, the first one counts. */
 export const inlineObjects = {
   mention: { placeholder: ' ', className: 'mention' },
   tag: { placeholder: ' ', className: 'tag' },
   footnote: { placeholder: '*', className: 'paragraph-fragment footnote' },
   'container-ref': { placeholder: '#', className: 'container-ref' },
-} as const satisfies Partial<Record<keyof Attributes, { placeholder: string; className: string }>>
+  citation: { placeholder: '*', className: 'paragraph-fragment cited', inner: 'em' },
+} as const satisfies Partial<Record<keyof Attributes, InlineObject>>
 
 export type ObjectKey = keyof typeof inlineObjects
 export const objectKeys = Object.keys(inlineObjects) as ObjectKey[]
 
-export const objectElement = (key: ObjectKey, target: unknown): MarkElement =>
-  targeted(inlineObjects[key].className, target)
+export function objectElement(key: ObjectKey, target: unknown): MarkElement {
+  const { className, inner }: InlineObject = inlineObjects[key]
+  return { ...targeted(className, target), ...(inner && { inner }) }
+}
 
 export const objectKeyOf = (attrs: Attributes): ObjectKey | undefined => objectKeys.find((key) => attrs[key])

@@ -19,13 +19,14 @@ import {
 } from './marks'
 
 /** What a field belongs to; it decides which marks and objects it takes. */
-export type DocKind = 'document' | 'comment' | 'input' | 'note' | 'inline-field' | 'outline-field' | (string & {})
+export type DocKind =
+  'document' | 'footnote' | 'comment' | 'input' | 'note' | 'inline-field' | 'outline-field' | (string & {})
 
-type Variant = 'plain' | 'comment' | 'input' | 'note' | 'inline' | 'script' | 'outline' | 'general'
+type Variant = 'plain' | 'comment' | 'input' | 'note' | 'inline' | 'script' | 'outline' | 'general' | 'footnote'
 
 const formatting: readonly MarkKey[] = ['b', 'i', 'u', 's']
 const small = { marks: [...formatting, 'link'], objects: ['mention', 'tag', 'container-ref'] } as const
-const whole = { marks: markKeys, objects: objectKeys }
+const whole = { marks: markKeys, objects: objectKeys.filter((key) => key !== 'citation') }
 
 const variants: Record<Variant, { marks: readonly MarkKey[]; objects: readonly ObjectKey[] }> = {
   plain: { marks: formatting, objects: ['mention', 'tag'] },
@@ -36,6 +37,7 @@ const variants: Record<Variant, { marks: readonly MarkKey[]; objects: readonly O
   script: whole,
   outline: { marks: [...formatting, 'link', 'highlight', 'text-color'], objects: ['mention', 'tag'] },
   general: whole,
+  footnote: { marks: markKeys, objects: objectKeys },
 }
 
 const scriptFields = new Set(['content', 'character', 'rightCharacter', 'rightContent'])
@@ -46,6 +48,7 @@ const variantOfKind: Readonly<Record<string, Variant>> = {
   note: 'note',
   'inline-field': 'inline',
   'outline-field': 'outline',
+  footnote: 'footnote',
 }
 
 function variantOf(field: string, docKind: DocKind, edition: Edition): Variant {
@@ -121,7 +124,10 @@ const objectSpec = (key: ObjectKey): NodeSpec => ({
       getAttrs: (node) => (node.dataset['target'] ? { target: node.dataset['target'] } : false),
     },
   ],
-  toDOM: (node): DOMOutputSpec => toDOM(objectElement(key, node.attrs['target'])),
+  toDOM: (node): DOMOutputSpec => {
+    const element = objectElement(key, node.attrs['target'])
+    return element.inner ? [...toDOM(element), [element.inner]] : toDOM(element)
+  },
 })
 
 const known = new Map<string, Schema>()

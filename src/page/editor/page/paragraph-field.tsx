@@ -64,7 +64,7 @@ function fieldOptions(
   }
   return {
     field,
-    docKind: 'document',
+    docKind: orderPath.at(-1) === 'footnotes' ? 'footnote' : 'document',
     edition: appId,
     readOnly,
     ...typingRulesOf(system.read, appId),

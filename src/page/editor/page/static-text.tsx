@@ -15,8 +15,11 @@ const elementFor = ({ tag, className, style, attributes }: MarkElement, children
 
 /** One run of text in the elements of its marks: the same ones that a field has. */
 function run(text: string, attrs: Attributes, decorations: readonly TextDecoration[], edition: Edition): ReactNode {
-  const object = objectKeyOf(attrs)
-  if (object) return elementFor(objectElement(object, attrs[object]), undefined)
+  const key = objectKeyOf(attrs)
+  if (key) {
+    const object = objectElement(key, attrs[key])
+    return elementFor(object, object.inner && createElement(object.inner))
+  }
   const tag = decorations.find((decoration) => decoration.tag)?.tag ?? 'span'
   const className = decorations.map((decoration) => decoration.className).join(' ')
   return markKeys.reduceRight<ReactNode>(

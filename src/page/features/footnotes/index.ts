@@ -1,4 +1,5 @@
-import { defineFeature, defineSubscriptions, event } from '#page/core'
+import { citedSourcesOf } from '#domain/document'
+import { defineFeature, defineSubscriptions, event, stable } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
@@ -14,6 +15,11 @@ export const footnotes = defineFeature({
   events,
   subscriptions: defineSubscriptions({
     'cited-footnotes': () => (subscribe) => Object.keys(subscribe('footnote-labels')),
+    'cited-sources': () =>
+      stable((subscribe) => {
+        const footnotes = subscribe('cited-footnotes').flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
+        return [...new Set(footnotes.flatMap(citedSourcesOf))].flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
+      }),
   }),
   start: openOnPress,
   sidebarTabs: {

@@ -1,4 +1,4 @@
-import type { OrderPath } from '#domain/document'
+import type { OrderPath, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 
@@ -8,6 +8,8 @@ declare module '#page/core' {
   interface Subscriptions {
     /** Those that the text refers to, in its order. */
     'cited-footnotes': () => readonly Id[]
+    /** What these cite, each once. */
+    'cited-sources': () => readonly Paragraph[]
   }
   interface Events {
     /** A new one at the caret, which goes on into its text. */

@@ -3,6 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { listNumbers } from '#domain/layout'
 import { type Hunk, markedDrafts, mergeSummary, sectionHunks } from '#domain/merge'
+import { citationStyle, citedSources } from '#domain/notes'
 import { at, defineSubscriptions, type Subscribe } from '#page/core'
 
 /** The copy has changed it since somebody decided on it. */
@@ -86,6 +87,7 @@ export const subscriptions = defineSubscriptions({
     const numbersIn = (document: Document | undefined) => ({
       items: listNumbers(paragraphsOfOrder({ document }, orderPath)),
       footnotes: document ? footnoteLabels(document) : {},
+      citations: { sources: document ? citedSources(document) : [], style: document && citationStyle(document) },
     })
     return { main: numbersIn(preview ?? versions?.main), copy: numbersIn(preview ?? versions?.copy) }
   },

@@ -10,6 +10,7 @@ import type {
   ReviewSection,
 } from '#domain/merge'
 import type { NoParams, Topic } from '#page/core'
+import type { CitationRulesProps } from '#page/editor'
 import type { Answered, Refused } from '#page/sync'
 import type { DraftPushes, MergeComparison, Version } from '#protocol'
 
@@ -48,6 +49,8 @@ export interface DraftNumbers {
   /** Of the items of numbered lists. */
   items: ReadonlyMap<Id, number>
   footnotes: Readonly<Record<Id, string>>
+  /** What the footnotes cite. */
+  citations: Omit<CitationRulesProps, 'within'>
 }
 
 export type MergeLayout = 'combined' | 'split'

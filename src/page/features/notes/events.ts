@@ -1,4 +1,12 @@
-import { childOrder, mainOrder, newParagraph, orderIds, paragraphById } from '#domain/document'
+import {
+  childOrder,
+  citedSourcesOf,
+  footnoteLabels,
+  mainOrder,
+  newParagraph,
+  orderIds,
+  paragraphById,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   addNoteOps,
@@ -34,6 +42,12 @@ const titleOf = (db: AppDb, noteId: Id) => {
 
 const writeTitle = (noteId: Id): AppEvent =>
   event('focus-paragraph', { paragraphId: noteId, orderPath: notesOrder, field: 'title' })
+
+/** By their numbers, in the order of the text. */
+const footnotesCiting = ({ document }: AppDb, sourceIds: readonly Id[]): string[] =>
+  Object.entries(document ? footnoteLabels(document) : {}).flatMap(([id, label]) =>
+    citedSourcesOf(document?.paragraphs[id] ?? {}).some((sourceId) => sourceIds.includes(sourceId)) ? label : [],
+  )
 
 const isReadme = (db: AppDb, noteId: Id) => titleOf(db, noteId).toLowerCase() === 'readme'
 const readmeKey = (db: AppDb) => ['readme', db.topic[1] ?? '']
@@ -77,7 +91,7 @@ export const events = defineEvents({
   }),
   'note-taken-away': ({ db, translate }) => {
     // With the words of whoever was writing there, it has come back.
-    if (paragraphById(db, db.ui.openNote)) return undefined
+    if (orderIds(db, notesOrder).includes(db.ui.openNote ?? '')) return undefined
     const text = translate('notes.taken', 'Somebody has deleted this note.')
     return {
       dispatchAfter: [
@@ -115,11 +129,19 @@ export const events = defineEvents({
   },
   'delete-note': ({ db, translate }, { noteId }) => {
     const open = db.ui.openNote
-    const isOpen = open !== undefined && noteBranch(db, noteId).includes(open)
+    const branch = noteBranch(db, noteId)
+    const isOpen = open !== undefined && branch.includes(open)
+    const numbers = footnotesCiting(db, branch)
+    const text =
+      numbers.length === 0
+        ? translate('notes.deleted', 'Note deleted')
+        : numbers.length === 1
+          ? translate('sources.deleted-once', 'Source deleted. Footnote %1 still cites it.', numbers)
+          : translate('sources.deleted', 'Source deleted. Footnotes %1 still cite it.', [numbers.join(', ')])
     return {
       docOps: deleteNoteOps(db, noteId),
       dispatchBefore: isOpen ? [event('blur-editor'), event('open-note', {})] : [],
-      dispatch: [undoToast(translate, translate('notes.deleted', 'Note deleted'))],
+      dispatch: [undoToast(translate, text)],
     }
   },
   'find-note': ({ db }) => {

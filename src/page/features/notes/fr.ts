@@ -2,6 +2,8 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Source deleted. Footnote %1 still cites it.': 'Source supprimée. La note %1 la cite encore.',
+    'Source deleted. Footnotes %1 still cite it.': 'Source supprimée. Les notes %1 la citent encore.',
     'Delve deeper': 'Approfondir',
     'To the end of the text': 'À la fin du texte',
     'Open note': 'Ouvrir la note',

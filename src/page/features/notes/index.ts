@@ -1,4 +1,4 @@
-import type { Paragraph } from '#domain/document'
+import type { Attributes, Paragraph } from '#domain/document'
 import { keepTitlesOps } from '#domain/notes'
 import { type ParagraphOp, takesAway } from '#domain/operations'
 import { at, defineFeature, event, type Interceptor, localOps, type Subscribe } from '#page/core'
@@ -24,11 +24,13 @@ const CitationDrop = lazyPart(async () => (await import('./views/citation-drop')
 
 const inProse = (subscribe: Subscribe) => subscribe('prose-edition?') && subscribe('can-edit-topic?')
 
+const leads = (attrs: Attributes | undefined) => attrs?.['paragraph-link'] ?? attrs?.citation
+
 const hasLinks = ({ kind, references, sourceId, content, title }: Paragraph) =>
   kind === 'document/note' ||
   references !== undefined ||
   sourceId !== undefined ||
-  [content, title].some((text) => text?.ranges?.some(({ attrs }) => attrs['paragraph-link']))
+  [content, title].some((text) => text?.ranges?.some(({ attrs }) => leads(attrs)))
 
 /** Whether an edit can change what points to notes. Most of what is typed can't. */
 function concernsLinks([kind, params]: ParagraphOp): boolean {
@@ -37,7 +39,7 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
     case 'remove-paragraphs-after':
       return params.paragraphs.some(hasLinks)
     case 'change-content':
-      return params.textOps.some((op) => op.attrs?.['paragraph-link'] || ('was' in op && op.was?.['paragraph-link']))
+      return params.textOps.some((op) => leads(op.attrs) || ('was' in op && leads(op.was)))
     case 'split':
     case 'merge':
       return hasLinks(params.secondParagraph)
@@ -103,7 +105,6 @@ export const notes = defineFeature({
   draftLoaded: {
     notes: { event: event('open-readme') },
     'notes-view': { event: event('follow-view') },
-    'note-references': { event: event('count-note-references') },
   },
   onDocOps: (system, ops) => {
     if (ops.some((op) => takesAway(op, system.db.ui.openNote))) system.dispatch(event('note-taken-away'))

@@ -17,24 +17,17 @@ import {
   citationStyle,
   citeOps,
   citingFootnote,
-  followSourcesOps,
   newNote,
   noteWith,
   type SourceFacts,
   titleFromText,
 } from '#domain/notes'
-import { applyOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { insertOps } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { type AppDb, defineEvents, event, set } from '#page/core'
 import { selectedText } from '#page/editor'
 
 const footnoteOrder: OrderPath = ['document', 'footnotes']
-
-/** A change of sources or of the style, and what footnotes say after it. */
-const withFollowing = (db: AppDb, ops: readonly ParagraphOp[]): ParagraphOp[] => [
-  ...ops,
-  ...followSourcesOps(db, applyOps({ document: db.document! }, ops)),
-]
 
 /** Each fact by itself, so that two can tell different ones. One without any facts is a source all the same. */
 function factsToSet(old: SourceFacts = {}, facts: SourceFacts): Record<string, unknown> {
@@ -51,16 +44,12 @@ export const events = defineEvents({
     const before = paragraphById(db, sourceId)
     if (before)
       return {
-        docOps: withFollowing(db, [
+        docOps: [
           [
             'set-fields',
-            {
-              id: before.id,
-              old: {},
-              new: { title: { text: title }, ...factsToSet(before.source, facts) },
-            },
+            { id: before.id, old: {}, new: { title: { text: title }, ...factsToSet(before.source, facts) } },
           ],
-        ]),
+        ],
         dispatch: [event('close-modal')],
       }
     const source = newNote({ withId: newId(), title: { text: title }, source: facts })
@@ -74,7 +63,7 @@ export const events = defineEvents({
   'choose-citation-style': ({ db }, { style }) => {
     const key = keyText(['format', 'citationStyle'])
     const old = db.document && citationStyle(db.document)
-    return { docOps: withFollowing(db, [['set-fields', { old: { [key]: old }, new: { [key]: style } }]]) }
+    return { docOps: [['set-fields', { old: { [key]: old }, new: { [key]: style } }]] }
   },
   'open-source': ({ db, read }, { sourceId }) =>
     read('secondary-note-open?') && sourceId !== db.ui.openNote
@@ -96,10 +85,10 @@ export const events = defineEvents({
     const paragraph = paragraphById(db, paragraphId)
     if (!paragraph || !isSource(db, citation.sourceId)) return { dispatch: [event('close-modal')] }
     if (equal(orderPath, footnoteOrder))
-      return { docOps: citeOps(db, paragraph, citation), dispatch: [event('close-modal')] }
+      return { docOps: citeOps(paragraph, offset, citation), dispatch: [event('close-modal')] }
     if (equal(orderPath, mainOrder))
       return {
-        docOps: addFootnoteOps(db, citingFootnote(db, newId(), citation), { paragraphId, offset }),
+        docOps: addFootnoteOps(db, citingFootnote(newId(), citation), { paragraphId, offset }),
         dispatch: [event('close-modal')],
       }
     const quotation = newParagraph('citation', { withId: newId(), content: { text: words }, ...citation })
@@ -152,7 +141,7 @@ export const events = defineEvents({
       docOps: [
         ['change-content', { id: paragraphId, parentOrder: mainOrder, textOps }],
         ...(isCited
-          ? addFootnoteOps(db, citingFootnote(db, newId(), { sourceId, locator }), { paragraphId, offset: end })
+          ? addFootnoteOps(db, citingFootnote(newId(), { sourceId, locator }), { paragraphId, offset: end })
           : []),
       ],
       dispatchAfter: [event('focus-paragraph', { paragraphId, offset: end + (isCited ? 1 : 0) })],

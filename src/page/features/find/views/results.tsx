@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
-import { capsKinds, emptyRichText } from '#domain/document'
+import { capsKinds, emptyRichText, paragraphPlainText, subRichText } from '#domain/document'
+import { withCitations } from '#domain/notes'
 import { event, view } from '#page/core'
 import { cn, isIconId, UiIcon, WindowedList } from '#page/kit'
 import type { FoundMatch, SearchRow } from '../types'
@@ -53,14 +54,20 @@ function startOf(text: string, offset: number): number {
 
 const Match = view<{ match: FoundMatch; index: number; isFirst: boolean }>(
   'find/match',
-  ({ match, index, isFirst }, { subscribe, dispatch }) => {
+  ({ match, index, isFirst }, { subscribe, dispatch, system }) => {
     const { id, field, kind, offset, length } = match
     const part = subscribe('find-state').found?.parts[match.part]
     const outside = part && 'texts' in part ? part.texts.find((text) => text.id === id)?.content : undefined
-    const { text } = outside ?? subscribe('paragraph-text', id, field) ?? emptyRichText
+    const content = outside ?? subscribe('paragraph-text', id, field) ?? emptyRichText
+    const { document } = system.db
+    const read = (start: number, end?: number) => {
+      const piece = { id, kind, content: subRichText(content, start, end === undefined ? undefined : end - start) }
+      return paragraphPlainText(document ? withCitations(document, piece) : piece)
+    }
+    const before = read(0, offset)
     const isCurrent = subscribe('find-state').active === index
     const icon = `elements/${kind}`
-    const start = startOf(text, offset)
+    const start = startOf(before, before.length)
     return (
       <button
         type="button"
@@ -78,9 +85,9 @@ const Match = view<{ match: FoundMatch; index: number; isFirst: boolean }>(
         {isIconId(icon) ? <UiIcon icon={icon} className="tw:text-icon" /> : <span />}
         <span className={cn('tw:col-span-2 tw:written tw:truncate tw:text-xs', capsKinds.has(kind) && 'tw:uppercase')}>
           {start > 0 && '…'}
-          {text.slice(start, offset)}
-          <mark className={isCurrent ? 'found found-now' : 'found'}>{text.slice(offset, offset + length)}</mark>
-          {text.slice(offset + length, offset + length + 200)}
+          {before.slice(start)}
+          <mark className={isCurrent ? 'found found-now' : 'found'}>{read(offset, offset + length)}</mark>
+          {read(offset + length).slice(0, 200)}
         </span>
       </button>
     )

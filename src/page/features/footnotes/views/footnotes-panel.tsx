@@ -1,7 +1,8 @@
 import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
+import { citationStyle } from '#domain/notes'
 import { event, view } from '#page/core'
-import { BlockFieldContainer } from '#page/editor'
+import { BlockFieldContainer, CitationRules } from '#page/editor'
 import { Ledger, LedgerHint } from '#page/kit'
 import { footnoteOrder } from '../types'
 
@@ -61,6 +62,10 @@ export const FootnotesPanel = view('footnotes/footnotes-panel', (_props, { subsc
     )
   return (
     <Ledger>
+      <CitationRules
+        sources={subscribe('cited-sources')}
+        style={citationStyle({ format: subscribe('document-format') })}
+      />
       <ol
         aria-label={translate('sidebar.footnotes', 'Footnotes')}
         // They are printed with the text, and stand in its typeface.

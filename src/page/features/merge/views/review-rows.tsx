@@ -3,7 +3,7 @@ import { effectiveFormat, type Paragraph, zoomFontSizes } from '#domain/document
 import type { Id } from '#domain/ids'
 import type { Hunk, MergeAction, ReviewRow } from '#domain/merge'
 import { event, setting, view } from '#page/core'
-import { FootnoteRules } from '#page/editor'
+import { CitationRules, FootnoteRules } from '#page/editor'
 import { cn, UiIcon, UiKitButton, useReadingKeys, WindowedList } from '#page/kit'
 import type { MergeLayout } from '../types'
 import { DecisionButton, sidesOf } from './decisions'
@@ -192,6 +192,8 @@ const FootnoteNumbers = view('merge/footnote-numbers', (_props, { subscribe }) =
     <>
       <FootnoteRules labels={{ ...main.footnotes, ...copy.footnotes }} />
       <FootnoteRules labels={main.footnotes} within=".merge-side:first-child" />
+      <CitationRules {...copy.citations} />
+      <CitationRules {...main.citations} within=".merge-side:first-child" />
     </>
   )
 })

@@ -12,8 +12,9 @@ import {
   richtextKeys,
 } from '#domain/document'
 import { imageLines } from '#domain/layout'
+import { citation } from '#domain/notes'
 import { view } from '#page/core'
-import { firstLine, ListSign, StaticText, textStyle } from '#page/editor'
+import { ChangedWords, firstLine, ListSign, StaticText, textStyle } from '#page/editor'
 import { cn, colorValue, isColorName, Picture, scriptImageUrl, UiCheckbox, useTooltip } from '#page/kit'
 import type { DraftSide } from '../types'
 
@@ -90,6 +91,18 @@ const ItemSign = view<{ item: Paragraph; side: DraftSide }>(
   },
 )
 
+/** What is known of a source, beside what was when the copy was made. */
+const SourceFacts = view<{ source: Paragraph }>('merge/source-facts', ({ source }, { subscribe }) => {
+  const { base } = subscribe('merge-review')?.versions ?? {}
+  const { style } = subscribe('merge-numbers').main.citations
+  const before = base?.paragraphs[source.id] ?? source
+  return (
+    <p className="tw:written tw:text-sm tw:text-muted-foreground">
+      <ChangedWords before={citation(before, { style }).text} after={citation(source, { style }).text} />
+    </p>
+  )
+})
+
 interface ReviewTextProps {
   paragraph: Paragraph
   /** Whose it is, where it stands beside the other's. */
@@ -132,6 +145,7 @@ export const ReviewText = view<ReviewTextProps>(
           const text = richTextOf(paragraph, field)
           return text && <MarkedText key={field} text={text} />
         })}
+        {paragraph.source && <SourceFacts source={paragraph} />}
       </div>
     )
   },

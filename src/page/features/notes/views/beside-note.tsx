@@ -7,7 +7,7 @@ import { SelectionMenu } from './selection-menu'
 /** A source in place of the document, beside the note that takes its words. */
 export const BesideNote = view('notes/beside-note', (_props, { subscribe, dispatch, translate }) => {
   const noteId = subscribe('beside-note-id')
-  const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
+  const exists = noteId !== undefined && subscribe('note-ids').includes(noteId)
   useEffect(() => {
     if (!exists) dispatch(event('open-source', {}))
   }, [exists])

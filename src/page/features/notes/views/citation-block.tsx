@@ -84,7 +84,7 @@ export const CitationBlock = view<CitationBlockProps>('notes/citation-block', (p
               />
             </>
           )}
-          {sourceId && subscribe('paragraph-kind', sourceId) && (
+          {sourceId && subscribe('note-ids').includes(sourceId) && (
             <UiKitButton
               {...button}
               icon="phosphor/arrow-square-out"

@@ -7,16 +7,16 @@ import { modalTitleId, UiDialogContent, UiSelect, UiTextarea, UiTextField } from
 export const CiteDialog = view<{ info: Modals['cite'] }>('notes/cite-dialog', (props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { sourceId: wanted, ...place } = props.info
-  const known = subscribe('paragraph-by-id', place.paragraphId)
   const sources = subscribe('source-ids')
-  const inFootnote = place.orderPath[1] === 'footnotes'
-  const [sourceId, setSourceId] = useState(wanted ?? ((inFootnote && known?.sourceId) || sources[0]))
-  const [locator, setLocator] = useState((inFootnote && known?.locator) || '')
+  const [sourceId, setSourceId] = useState(wanted ?? sources[0])
+  const [locator, setLocator] = useState('')
   const [words, setWords] = useState('')
   const quotes = place.orderPath[1] === 'paragraphs'
   const submit = (formEvent: FormEvent) => {
     formEvent.preventDefault()
     if (!sourceId) return
+    const length = () => system.db.document?.paragraphs[place.paragraphId]?.content?.text.length ?? 0
+    const before = length()
     dispatch(
       event('cite-source', {
         place,
@@ -24,10 +24,10 @@ export const CiteDialog = view<{ info: Modals['cite'] }>('notes/cite-dialog', (p
         words: words.trim(),
       }),
     )
-    if (inFootnote || quotes) return
-    // The closing dialog puts the caret back where it was; the next word goes behind the number.
+    if (quotes) return
+    // The closing dialog puts the caret back where it was; the next word goes behind what was written there.
     flushSync(() => system.flush())
-    dispatch(event('focus-paragraph', { paragraphId: place.paragraphId, offset: place.offset + 1 }))
+    dispatch(event('focus-paragraph', { ...place, offset: place.offset + length() - before }))
     flushSync(() => system.flush())
   }
   return (
