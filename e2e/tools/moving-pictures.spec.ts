@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Locator, type Page, test } from '@playwright/test'
 import { pictureServer } from '#server/testing/picture-server'
 import { OwnServer } from '../drafts/own-server'
 import { invited, newScript, signUp } from '../people'
@@ -27,7 +27,7 @@ test('what a note tells of is drawn there and moves, and whoever comes meanwhile
     const note = (page: Page) => page.getByRole('region', { name: 'Note', exact: true })
     await keys(ida, 'Grey, and one lamp.')
     const drawn = await ida.evaluate(() =>
-      Object.assign(document.createElement('canvas'), { width: 400, height: 300 }).toDataURL('image/png'),
+      Object.assign(document.createElement('canvas'), { width: 1024, height: 768 }).toDataURL('image/png'),
     )
     models.picture = { b64_json: drawn.split(',')[1]! }
     await ida.getByRole('button', { name: 'AI Image' }).click()
@@ -35,6 +35,10 @@ test('what a note tells of is drawn there and moves, and whoever comes meanwhile
     await expect(figure(ida).getByRole('img')).toHaveAttribute('alt', 'Grey, and one lamp.')
     // The assistant for words isn't there, and isn't offered.
     await expect(ida.getByRole('button', { name: 'Ask AI' })).toHaveCount(0)
+
+    const widthOf = (what: Locator) => what.evaluate((element) => element.getBoundingClientRect().width)
+    const width = await widthOf(figure(ida).getByRole('img'))
+    expect(width).toBeLessThan(500)
 
     models.states = ['queued']
     models.film = readFileSync(new URL('../../src/page/public/films/100000001.webm', import.meta.url))
@@ -49,6 +53,7 @@ test('what a note tells of is drawn there and moves, and whoever comes meanwhile
       const film = figure(page).locator('video')
       await expect(film).toBeVisible()
       await expect.poll(() => film.evaluate((element: HTMLVideoElement) => element.readyState)).toBeGreaterThan(0)
+      expect(await widthOf(film)).toBe(width)
     }
   } finally {
     await own.stop('SIGTERM')

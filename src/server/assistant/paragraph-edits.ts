@@ -96,7 +96,8 @@ function textIn(answer: string, text: string, edit: string | undefined, around?:
   if (bare.includes(nothingToDo)) return text
   const unquoted = quoted.test(text) ? bare : bare.replace(quoted, '$1').trim()
   const said = around ? fittedIn(unquoted, text, around) : unquoted
-  const least = around || !edit ? 0 : (leastKept[edit] ?? usuallyKept)
+  const isReplaced = around !== undefined && (edit === 'synonym' || !/\s/.test(text))
+  const least = isReplaced || !edit ? 0 : (leastKept[edit] ?? usuallyKept)
   if (said === undefined || said === text) return said
   const keepsNotes = said.split(footnote).length === text.split(footnote).length
   return keepsNotes && isEditOf(text, said, least) ? said : undefined
