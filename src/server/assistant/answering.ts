@@ -71,7 +71,7 @@ function conversation(context: Context, document: Document, thread: CommentRow, 
 }
 
 /** Models write with the signs of Markdown; a comment has marks of its own. */
-const withMarks = (text: string): RichText =>
+export const withMarks = (text: string): RichText =>
   joinRichTexts(
     '\n',
     text.split('\n').map((line) => markdownInlineToRichText(line.replace(/^#+ +(.+)$/, '**$1**'))),

@@ -19,6 +19,7 @@ import type { Context } from '../context'
 import { logger } from '../log'
 import { invalid, Refusal } from '../refusal'
 import { TurnsByKey } from '../turns'
+import { withMarks } from './answering'
 import { changeLater, laterOn } from './changes'
 import { copyWith, editLines, mustTakeCopy } from './edits'
 import { anchorOf, remarksIn } from './feedback'
@@ -114,7 +115,7 @@ const comment = ({ context, topic, document, steps, ask, question, read }: Work)
       for (const [index, { passage, text }] of remarks.entries()) {
         const anchor = anchorOf(document, read.ids, passage)
         // Words that stand nowhere are named in the comment.
-        const content = { text: anchor ? text : `“${passage}”: ${text}` }
+        const content = withMarks(anchor ? text : `“${passage}”: ${text}`)
         const paragraphs = [anchor ?? { id: first.id, content: textsOf(first).find(({ text }) => text.trim())! }]
         const said = { id: commentIds[index]!, topic, content, visibility: 'public', info: { paragraphs } } as const
         writeComment(later, said, commented, { author: assistantAccountId })
