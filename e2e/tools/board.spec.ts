@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
-import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { dropOnDesk, elsewhere, newScript, paragraphs, settled, signUp } from '../people'
 import { keys } from '../writer/writing'
 import { expectScript, runCommand } from './writing-tools'
 
@@ -140,6 +140,37 @@ test('while a beat is on its way nothing moves under it, and it lands where it w
     await expectBeats(one, 'Inbox', ['The road'])
     await expectBeats(one, 'Act 1', ['The toll', 'The ferry', 'No high water'])
   }
+})
+
+test('a scene that is dropped in the contents joins the act there, and an act begins at the card that is chosen', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  const beats = (names: string) =>
+    [...names].map((name) => `## Beat ${name}\n\nINT. ROOM ${name} - DAY\n\nSomebody waits.\n`).join('\n')
+  await dropOnDesk(
+    page,
+    'Ebb.fountain',
+    `# Act 1\n\n${beats('ABC')}\n# Act 2\n\n${beats('DE')}\n# Act 3\n\n${beats('FG')}`,
+  )
+  const scene = (name: string) => page.locator('[data-scene]').filter({ hasText: `ROOM ${name} ` })
+  await scene('F').dragTo(scene('B'))
+  await tab(page, 'Beats').click()
+  const expectActs = async (...acts: readonly string[]) => {
+    for (const [index, names] of acts.entries())
+      await expectBeats(
+        page,
+        `Act ${index + 1}`,
+        [...names].map((name) => `Beat ${name}`),
+      )
+  }
+  await expectActs('ABFC', 'DE', 'G')
+  await card(page, 'Beat F').locator('.beat-title').click()
+  await page.keyboard.press('Control+Shift+A')
+  await expectActs('AB', 'FC', 'DE', 'G')
+  await page.keyboard.press('Control+z')
+  await expectActs('ABFC', 'DE', 'G')
 })
 
 test('a scene gets its beat in the script, which then shows only that beat', async ({ browser, baseURL }) => {

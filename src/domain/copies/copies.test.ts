@@ -3,6 +3,7 @@ import { buildDocumentFormat, type Document, documentWithout, type Paragraph, pa
 import { sampleScript } from '#domain/document/sample-script'
 import { paginate } from '#domain/layout'
 import { reviewMerge, sectionHunks, withScriptOfMain } from '#domain/merge'
+import { connectBeatOps, newBeat } from '#domain/outline'
 import { scopeFault } from './guard'
 import { handout } from './handout'
 import { branchCopyScope, scopedCopy, scopeIn } from './scope'
@@ -45,6 +46,15 @@ test('a copy for one beat holds its part of the script, and no list names more t
   const copy = documentWithout(document, scope)
   expect(ids(copy)).toBe('B2 N2 S2 S3 b c')
   expect(copy).toMatchObject({ order: ['S2', 'b', 'S3', 'c'], notes: ['N2'], outline: { beats: [], characters: [] } })
+})
+
+test.each<Parameters<typeof branchCopyScope>[1]>([
+  { parts: 'beat', focusedBeats: new Set(['B2']) },
+  { visibleParts: new Set(['script']) },
+])('a copy without the list of beats says that it takes no new one: %o', (options) => {
+  const scope = branchCopyScope(document, options)!
+  const copy = documentWithout(document, scope)
+  expect(scopeFault(copy, connectBeatOps({ document: copy }, newBeat(), 'S3'), scope)).toBe('beat-order')
 })
 
 test('a hidden beat can neither be changed nor taken away', () => {
