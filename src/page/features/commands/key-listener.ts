@@ -1,7 +1,7 @@
 import { effect } from '@preact/signals-core'
 import { event, type System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
-import { answer, noteChoice, wasForLostText } from '#page/kit'
+import { answer, isWriting, noteChoice, wasForLostText } from '#page/kit'
 import { commandForKey } from './choose'
 import { buildCommandIndex, type CommandIndex, shortcutsOf } from './command-index'
 import { type KeyFocus, pageField } from './types'
@@ -53,7 +53,8 @@ export function listenToKeys(system: System): void {
     const command = commandForKey(system, index, keyEvent, focus)
     if (!command) return
     keyboardEvent.preventDefault()
-    noteChoice()
+    // Such as one with Alt, which might have been a letter.
+    if (isWriting()) noteChoice()
     system.dispatch(event('run-command', { command, keyEvent }))
     answer(system)
   })
