@@ -17,17 +17,38 @@ const splitTextLines = (text: string): string[] =>
     .split(/\r\n|[\r\n]/)
     .flatMap(withPicturesApart)
 
+const numberOf = (line: string): number => Number(/^\d+(?=[.)])/.exec(line)?.[0])
+
 /**
- * A list begins with 1 and counts on, with what is listed below its items or without. Any other number at the beginning of
- * a line is the writer's, such as a year.
+ * A list begins with 1 and counts on while nothing but items follows, with what is listed below them or without. Any other
+ * number at the beginning of a line is the writer's, such as a year or that of a chapter, and stays there.
  */
-function listNumbers(): (line: string) => boolean {
-  const seen = new Set([0])
-  return (line) => {
-    const [digits] = /^\d+(?=[.)])/.exec(line) ?? []
-    const counts = digits === undefined || digits === '1' || seen.has(Number(digits) - 1)
-    if (digits !== undefined && counts) seen.add(Number(digits))
+class ListNumbers {
+  private readonly seen = new Set([0])
+  /** The item that a list consists of. */
+  private only: { line: string; index: number } | undefined
+
+  isListed(line: string, index: number): boolean {
+    const number = numberOf(line)
+    const counts = number === 1 || this.seen.has(number - 1)
+    if (counts) {
+      this.only = this.seen.size === 1 ? { line, index } : undefined
+      this.seen.add(number)
+    }
     return counts
+  }
+
+  /** Something else stands between the items. */
+  end(): void {
+    this.seen.clear()
+    this.seen.add(0)
+  }
+
+  /** What was taken for a list is the first of several lines that are numbered by hand, if this is the second. */
+  firstOf(line: string) {
+    const { only } = this
+    this.only = undefined
+    return only && numberOf(only.line) === numberOf(line) - 1 ? only : undefined
   }
 }
 
@@ -41,7 +62,7 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
   const paragraphs: Paragraph[] = []
   let previous: ElementKind | undefined
   let newPage = false
-  const isListed = listNumbers()
+  const numbers = new ListNumbers()
   for (let index = 0; index < lines.length; index++) {
     const raw = lines[index]!
     const line = raw.replace(blanks, ' ').trim()
@@ -70,7 +91,11 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
       continue
     }
     const looksLike = detectLineKind(previous, line, isBlank(index + 1), defaultKind)
-    const kind = looksLike === 'list-numbered' && !isListed(line) ? defaultKind : looksLike
+    const isByHand = looksLike === 'list-numbered' && !numbers.isListed(line, paragraphs.length)
+    const kind = isByHand ? defaultKind : looksLike
+    if (!listKinds.has(kind)) numbers.end()
+    const first = isByHand && numbers.firstOf(line)
+    if (first) paragraphs[first.index] = lineToParagraph(defaultKind, first.line, options)
     const paragraph = lineToParagraph(kind, line, options)
     const level = listKinds.has(kind) ? Math.ceil(raw.search(/\S/) / 4) : 0
     if (level) paragraph.listLevel = level

@@ -70,6 +70,21 @@ describe('reading a script', () => {
     ]))
 })
 
+test.each([
+  [
+    '1. Ines\n\nLate.\n\n2. The Gauge\n\nIt fell.\n\n3. The Keys',
+    ['1. Ines', 'Late.', '2. The Gauge', 'It fell.', '3. The Keys'],
+  ],
+  ['1. a\n2. b\n\nAnd:\n\n3. c', ['# a', '# b', 'And:', '3. c']],
+  ['1. a\n    - b\n2. c\n\nAnd:\n\n1. d', ['# a', 'b', '# c', 'And:', '# d']],
+])('a number counts on while its list does, or is text: %j', (text, expected) =>
+  expect(
+    textToParagraphs(text, { defaultKind: 'general' }).map(
+      ({ kind, content }) => (kind === 'list-numbered' ? '# ' : '') + content?.text,
+    ),
+  ).toEqual(expected),
+)
+
 test('reading prose', () =>
   expect(
     textToParagraphs('# **One**\n\n- a\n   - b\n     - c\n1. d\n- [x] e\n[] f\n> g\n\nINT. HOUSE\n\\- h\n\n* * *', {

@@ -36,7 +36,15 @@ export interface SettingsCalls {
 
 /** What a file has and no document has a place for. Of tables the text is there, of changes what was added. */
 export type LeftOut =
-  'comments' | 'changes' | 'hidden-text' | 'formulas' | 'charts' | 'tables' | 'pictures' | 'page-headers'
+  | 'comments'
+  | 'changes'
+  | 'hidden-text'
+  | 'formulas'
+  | 'charts'
+  | 'tables'
+  | 'pictures'
+  | 'page-headers'
+  | 'list-numbers'
 
 /** Paragraphs with the pictures that were kept for them. */
 export interface StoredPictures {

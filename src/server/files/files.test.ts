@@ -393,6 +393,66 @@ test('what the styles of a Word file say counts for its text: chapters, first le
   expect(leftOut).toEqual(['hidden-text'])
 })
 
+test('numbers that our lists can’t count stay as text, and the notice names those that are lost', async () => {
+  const { Document: WordDocument, HeadingLevel, LevelFormat, Packer, Paragraph: Line } = await import('docx')
+  const level = (format: (typeof LevelFormat)[keyof typeof LevelFormat], text: string, start = 1, level = 0) => ({
+    level,
+    format,
+    text,
+    start,
+  })
+  const lists = {
+    chapters: [level('decimal', '%1.')],
+    fifth: [level('decimal', '%1.', 5)],
+    letters: [level('lowerLetter', '%1)')],
+    parts: [level('decimal', '%1.'), level('lowerLetter', '%2)', 1, 1)],
+    headings: [level('upperRoman', '%1.')],
+  }
+  const item = (reference: keyof typeof lists, text: string, level = 0) =>
+    new Line({ text, numbering: { reference, level } })
+  const file = await Packer.toBuffer(
+    new WordDocument({
+      numbering: { config: Object.entries(lists).map(([reference, levels]) => ({ reference, levels })) },
+      sections: [
+        {
+          children: [
+            new Line({ text: 'One', heading: HeadingLevel.HEADING_1, numbering: { reference: 'headings', level: 0 } }),
+            new Line({ text: 'Two', heading: HeadingLevel.HEADING_1, numbering: { reference: 'headings', level: 0 } }),
+            item('chapters', 'Ines'),
+            new Line('She came late.'),
+            item('chapters', 'The Gauge'),
+            new Line('It fell.'),
+            item('parts', 'Lamp'),
+            item('parts', 'Oil', 1),
+            item('parts', 'Keys'),
+            new Line('And:'),
+            item('fifth', 'Rope'),
+            item('letters', 'Tar'),
+            item('letters', 'Salt'),
+          ],
+        },
+      ],
+    }),
+  )
+  const { paragraphs, leftOut } = await readImport(new File([new Uint8Array(file)], 'x.docx'), 'quorvel')
+  expect(paragraphs.map(({ kind, content }) => `${kind}: ${content?.text}`)).toEqual([
+    'heading-1: I. One',
+    'heading-1: II. Two',
+    'general: 1. Ines',
+    'general: She came late.',
+    'general: 2. The Gauge',
+    'general: It fell.',
+    'list-numbered: Lamp',
+    'list-numbered: Oil',
+    'list-numbered: Keys',
+    'general: And:',
+    'general: 5. Rope',
+    'general: a) Tar',
+    'general: b) Salt',
+  ])
+  expect(leftOut).toEqual(['list-numbers'])
+})
+
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {
   const bomb = zipSync({ 'word/document.xml': [new Uint8Array(60 * 1024 * 1024), { level: 1 }] })
   const read = (content: Uint8Array, name: string) => readImport(new File([new Uint8Array(content)], name), 'quorvel')

@@ -10,6 +10,7 @@ import {
   highlightColors,
   joinRichTexts,
   linkTarget,
+  listKinds,
   newParagraph,
   type Paragraph,
   type RichText,
@@ -19,10 +20,13 @@ import {
 } from '#domain/document'
 import { detectLineKind, isParenthetical, looksLikeCue, startingOnNewPage, startsLikeScene } from '#domain/exchange'
 import { smallFigures } from '#domain/exchange/small-figures'
+import type { Id } from '#domain/ids'
+import { listNumbers } from '#domain/layout'
 import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
 import { formatOf } from './word-format'
+import { withNumbers, withoutNumber } from './word-numbers'
 import { inKnownWords, inkOf, isHiddenFont, leftOutOf } from './word-parts'
 import { readStyles, type WordStyles } from './word-styles'
 
@@ -70,10 +74,15 @@ async function documentIn(
   styleOf: WordStyles,
   isProse: boolean,
 ): Promise<WordDocument> {
+  const numbering = files['word/numbering.xml']
+  const numbered = (name: string, xml: string) =>
+    isProse && numbering && name === 'word/document.xml' ? withNumbers(xml, strFromU8(numbering), styleOf) : xml
   if (!Object.keys(files).some((name) => name.startsWith('word/')))
     throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
   const texts = textParts.flatMap((name) =>
-    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name]), styleOf, isProse))] as const] : [],
+    files[name]
+      ? [[name, strToU8(inKnownWords(numbered(name, strFromU8(files[name])), styleOf, isProse))] as const]
+      : [],
   )
   const all = { '[Content_Types].xml': strToU8('<Types/>'), ...files, ...Object.fromEntries(texts) }
   const small = zipSync(all, { level: 0 })
@@ -162,9 +171,44 @@ function rowAsLine({ children: cells = [] }: WordElement): WordElement | undefin
   }
 }
 
+const withNumber = (number: string, content: RichText): RichText =>
+  number ? joinRichTexts(' ', [{ text: number }, content]) : content
+
+/**
+ * Our lists count from 1, and on while nothing else stands between their items. Where Word has another number it is text,
+ * and so is that of an only item which others count on from.
+ */
+function withOwnNumbers(paragraphs: readonly Paragraph[], numbers: ReadonlyMap<Id, string>): Paragraph[] {
+  const read = [...paragraphs]
+  const asText = (index: number) => {
+    const { id, content = emptyRichText } = read[index]!
+    read[index] = newParagraph('general', { content: withNumber(numbers.get(id)!, content) })
+  }
+  let count = 0
+  let only: { index: number; number: number } | undefined
+  paragraphs.forEach(({ id, kind, listLevel = 0 }, index) => {
+    if (listKinds.has(kind) && listLevel > 0) return
+    const label = numbers.get(id)
+    const number = Number(/^\(?(\d+)\D?$/.exec(label ?? '')?.[1])
+    if (kind !== 'list-numbered') count = 0
+    else if (label === undefined || number === count + 1) {
+      count += 1
+      only = count === 1 ? { index, number } : undefined
+    } else {
+      asText(index)
+      if (only && only.number === number - 1) asText(only.index)
+      only = undefined
+      count = 0
+    }
+  })
+  return read
+}
+
 class WordReader {
   readonly paragraphs: Paragraph[] = []
   hasHiddenText = false
+  /** What Word has in front of items and headings. */
+  readonly numbers = new Map<Id, string>()
   private readonly notes: Paragraph[] = []
   private turnsPage = false
   private isInNote = false
@@ -192,7 +236,7 @@ class WordReader {
         if (!content.text.trim()) continue
       }
       if (/^caption$/i.test(element.styleName ?? '') && this.paragraphs.at(-1)?.kind === 'image' && !lines.length)
-        this.paragraphs.push({ ...this.paragraphs.pop()!, content })
+        this.paragraphs.push({ ...this.paragraphs.pop()!, content: withoutNumber(content).content })
       else lines.push({ content, element })
     }
     this.flush(lines)
@@ -279,14 +323,16 @@ class WordReader {
     lines.length = 0
   }
 
-  private prose({ content, element }: Line): Paragraph[] {
+  private prose({ content: written, element }: Line): Paragraph[] {
     const { styleId, styleName, numbering, alignment } = element
+    const { number, content } = withoutNumber(written)
     // Empty lines in Word are distance, which our paragraphs have by themselves.
     if (!content.text.trim()) return []
     const side = alignment === 'end' ? 'right' : alignment
     const align = side === 'center' || side === 'right' ? { format: { align: side } as const } : {}
     const heading = styleId ? this.styleOf(styleId).level : undefined
-    if (heading) return [newParagraph(`heading-${Math.min(4, heading)}`, { content, ...align })]
+    if (heading)
+      return [newParagraph(`heading-${Math.min(4, heading)}`, { content: withNumber(number, content), ...align })]
     if (/^title$/i.test(styleName ?? '')) return [newParagraph('title', { content })]
     if (/quote|^block text/i.test(styleName ?? '')) return [newParagraph('quote', { content })]
     const level = Math.min(8, Number(numbering?.level ?? 0))
@@ -300,8 +346,10 @@ class WordReader {
           ...listLevel,
         }),
       ]
-    if (!numbering) return [newParagraph('general', { content, ...align })]
-    return [newParagraph(numbering.isOrdered ? 'list-numbered' : 'list', { content, ...listLevel })]
+    if (!numbering) return [newParagraph('general', { content: withNumber(number, content), ...align })]
+    const item = newParagraph(numbering.isOrdered || number ? 'list-numbered' : 'list', { content, ...listLevel })
+    if (number) this.numbers.set(item.id, number)
+    return [item]
   }
 
   /** By the names of its styles, as templates for scripts have them; else by what a line says and how far in it stands. */
@@ -362,10 +410,20 @@ export async function readWord(
   const isProse = edition === 'quorvel'
   const reader = new WordReader(await documentIn(files, styleOf, isProse), styleOf, isProse)
   const read = await reader.read()
-  const paragraphs = format.elements?.['general']?.firstIndent ? read.map(withoutTypedIndent) : read
+  const counted = withOwnNumbers(read, reader.numbers)
+  const shown = listNumbers(counted)
+  const losesNumbers = counted.some(({ id }) => {
+    const number = reader.numbers.get(id)
+    return number !== undefined && shown.has(id) && !new RegExp(`(?<!\\d)${shown.get(id)}\\D?$`).test(number)
+  })
+  const paragraphs = format.elements?.['general']?.firstIndent ? counted.map(withoutTypedIndent) : counted
   return {
     paragraphs,
     format,
-    leftOut: [...leftOutOf(files), ...(reader.hasHiddenText ? (['hidden-text'] as const) : [])],
+    leftOut: [
+      ...leftOutOf(files),
+      ...(reader.hasHiddenText ? (['hidden-text'] as const) : []),
+      ...(losesNumbers ? (['list-numbers'] as const) : []),
+    ],
   }
 }

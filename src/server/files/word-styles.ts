@@ -5,6 +5,9 @@ export interface WordStyle {
   line?: number
   /** Of headings, from 1. */
   level?: number
+  /** The numbered list that its paragraphs are items of. */
+  listId?: string
+  listLevel?: number
   marks: ReadonlySet<string>
 }
 
@@ -24,6 +27,12 @@ export function lookIn(xml: string): Pick<WordStyle, 'firstLine' | 'line'> {
 function levelIn(xml: string): Pick<WordStyle, 'level'> {
   const level = numberIn(/<w:name w:val="heading (\d)"/i, xml) ?? numberIn(/<w:outlineLvl w:val="(\d)"/, xml)! + 1
   return Number.isNaN(level) ? {} : { level: level < 10 ? level : undefined }
+}
+
+function listIn(xml: string): Pick<WordStyle, 'listId' | 'listLevel'> {
+  const [, listId] = /<w:numId w:val="(\d+)"/.exec(xml) ?? []
+  const listLevel = numberIn(/<w:ilvl w:val="(\d)"/, xml)
+  return { ...(listId !== undefined && { listId }), ...(listLevel !== undefined && { listLevel }) }
 }
 
 const marks = /<w:(b|i|strike|caps|vanish)(?: w:val="(\w+)")?\s*\/>/g
@@ -69,6 +78,7 @@ export function readStyles(xml: string): WordStyles {
       ...base,
       ...lookIn(own),
       ...levelIn(own),
+      ...listIn(own),
       name: /<w:name w:val="([^"]*)"/.exec(own)?.[1] ?? '',
       marks: new Set([...base.marks, ...said.keys()].filter((mark) => said.get(mark) ?? true)),
     }

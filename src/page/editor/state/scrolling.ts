@@ -51,7 +51,9 @@ export const events = defineEvents({
     if (!positions || index < 0 || !equal(orderPath, mainOrder)) return undefined
     const pitch = read('line-pitch')
     const head = sheetHead(read('condensed-pages?'))
-    const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
+    // The viewport counts from the top of a paragraph's box; who goes to its text doesn't want the end of a page above it.
+    const first = (block === 'top' ? positions.tops : positions.textTops)[index]!
+    const [top, bottom] = [first, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
   },
   'scroll-to-text': ({ db, read }, { paragraphId, offset }) => {

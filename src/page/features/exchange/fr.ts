@@ -146,6 +146,7 @@ export const fr: Dictionary = {
     'This didn’t come along from the file: %1.': "Ceci n'a pas été repris du fichier : %1.",
     comments: 'commentaires',
     'hidden text': 'texte masqué',
+    'letters and other numbers of lists within lists': 'les lettres et autres numéros des listes imbriquées',
     formulas: 'formules',
     charts: 'graphiques',
     'the lines of tables': 'les lignes des tableaux',

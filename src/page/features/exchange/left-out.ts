@@ -10,6 +10,7 @@ const names = (translate: Translate): Record<LeftOut, string> => ({
   tables: translate('import.tables', 'the lines of tables'),
   pictures: translate('import.pictures', 'some pictures'),
   'page-headers': translate('import.page-headers', 'headers and footers'),
+  'list-numbers': translate('import.list-numbers', 'letters and other numbers of lists within lists'),
 })
 
 export const events = defineEvents({
