@@ -1,5 +1,14 @@
 import { spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -65,5 +74,11 @@ test('a backup made while people write can be started from, with all that was sa
     expect(statSync(join(folder, name, 'velmora.sqlite')).mode & 0o077).toBe(0)
   }
   expect(await backUp(data, join(folder, 'first'))).toBe(1)
+
+  // Larger than any disk, and nothing of it is written.
+  writeFileSync(join(data, 'images/film.png'), '')
+  truncateSync(join(data, 'images/film.png'), 2 ** 43)
+  expect(await backUp(data, join(folder, 'third'))).toBe(1)
+  expect(readdirSync(folder).sort()).toEqual(['data', 'first', 'second'])
   await running.close()
 })

@@ -11,10 +11,21 @@ npm run organization -- "Its name" --remove`
 
 const options = { school: { type: 'boolean' }, rename: { type: 'string' }, remove: { type: 'boolean' } }
 
+/** Without "--" before it, npm takes what begins so for its own: as a switch, or with the word behind it. */
+function takenByNpm(words) {
+  const { npm_config_school: school, npm_config_rename: rename, npm_config_remove: remove } = process.env
+  return {
+    ...(school && { school: true }),
+    ...(remove && { remove: true }),
+    ...(rename && { rename: rename === 'true' ? words.pop() : rename }),
+  }
+}
+
 function readWords() {
   try {
     const { values, positionals } = parseArgs({ options, allowPositionals: true })
-    return { ...values, words: positionals.map((word) => word.trim()) }
+    const words = positionals.map((word) => word.trim())
+    return { ...takenByNpm(words), ...values, words }
   } catch (error) {
     throw new Unprepared(`${error.message.split('. ')[0]}.\n${usage}`)
   }
@@ -34,7 +45,7 @@ function make(database, name, email, kind) {
   database
     .prepare('INSERT INTO organizationAdmins (id, organizationId, email, accountId, createdAt) VALUES (?, ?, ?, ?, ?)')
     .run(randomUUID(), id, email, account?.id ?? null, now)
-  return `${name} is there. Whoever signs in as ${email} administers it.`
+  return `The ${kind} "${name}" is there. Whoever signs in as ${email} administers it.`
 }
 
 /** Of several with one name, from before that was refused, the newest. */

@@ -2,8 +2,8 @@
 // newer than the sources. Plain JavaScript without packages, since it runs before they are installed.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, readdirSync, readFileSync, realpathSync, statSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { replaceBuild } from './replace-build.mjs'
 
@@ -52,10 +52,23 @@ function onlyWhenChanged(mark, paths, step) {
   writeFileSync(markFile, now)
 }
 
+/** Behind a strict network the database is built here; where Node's headers lie beside it, nothing is fetched for that. */
+function withOwnHeaders() {
+  const node = join(dirname(realpathSync(process.execPath)), '..')
+  const hasHeaders = existsSync(join(node, 'include/node/node.h'))
+  return hasHeaders ? { npm_config_nodedir: node, ...process.env } : process.env
+}
+
 export function installPackages() {
   onlyWhenChanged('node_modules/.installed', ['package.json', 'package-lock.json'], () => {
     console.log('Installing packages …')
-    run('npm', ['install', '--loglevel=error'])
+    try {
+      run('npm', ['install', '--loglevel=error'], { env: withOwnHeaders() })
+    } catch (error) {
+      throw new Unprepared(
+        `${error.message} It needs npm's registry, and for the database one of these: https://github.com, where the finished program of better-sqlite3 lies, or what builds it here: Python, make, a C++ compiler and Node's headers, which come with Node from nodejs.org or with Debian's "libnode-dev".`,
+      )
+    }
   })
 }
 
@@ -103,13 +116,23 @@ export async function openData() {
   return database
 }
 
+/** What nobody can write to is no fault of the program. */
+const refused = /^(?:SQLITE_READONLY|SQLITE_CANTOPEN|EACCES|EPERM|EROFS)/
+
+function sentenceOf(error) {
+  if (error instanceof Unprepared || error.expected) return error.message
+  return refused.test(error.code)
+    ? `Nothing can be written in ${error.path ?? 'the folder of the data'}. Run this as the user whom it belongs to, such as with "sudo -u velmora". (${error.message})`
+    : undefined
+}
+
 /** Ends with one sentence where the person can do something about it, and with the whole story where not. */
 export async function main(steps) {
   try {
     checkNode()
     await steps()
   } catch (error) {
-    console.error(error instanceof Unprepared || error.expected ? error.message : error)
+    console.error(sentenceOf(error) ?? error)
     process.exit(1)
   }
 }
