@@ -89,7 +89,16 @@ export interface Team {
   group?: true
   settings: { classroom?: true; seatLimit?: number }
   templateIds: Set<Id>
-  members: { accountId?: Id; name?: string; email: string; admin: boolean; onboarded: boolean; ownerTeamId?: Id }[]
+  members: {
+    accountId?: Id
+    name?: string
+    email: string
+    admin: boolean
+    onboarded: boolean
+    ownerTeamId?: Id
+    /** Of the invitation. */
+    mail?: 'failed'
+  }[]
 }
 
 /** As lists name it: what is in it stands in `teams`. */

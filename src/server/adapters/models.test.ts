@@ -10,7 +10,11 @@ beforeEach(async () => {
 afterEach(() => server.close())
 
 const service = () =>
-  modelFromEnvironment({ VELMORA_MODEL_URL: `${server.url}/v1/`, VELMORA_MODEL: 'ferry', VELMORA_MODEL_KEY: key })!
+  modelFromEnvironment({
+    VELMORA_MODEL_URL: `${server.url}/v1/chat/completions/`,
+    VELMORA_MODEL: 'ferry',
+    VELMORA_MODEL_KEY: key,
+  })!
 const ask = (more: object = {}) =>
   complete(service(), { system: 'Be brief.', messages: [{ role: 'user', content: 'My secret line.' }], ...more })
 

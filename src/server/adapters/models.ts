@@ -34,6 +34,9 @@ const patience = 120_000
 /** In letters. Nobody wants to read more, and a model may never come to an end. */
 const longestAnswer = 200_000
 
+/** Some write the address as far as the version, or all of it. */
+const whatIsAsked = /\/v1(?:\/(?:chat\/completions|images\/generations|videos))?$/
+
 /** `setting`: what names the model; the address of its server and the key stand beside it. */
 export function modelFromEnvironment(
   environment: NodeJS.ProcessEnv,
@@ -42,8 +45,7 @@ export function modelFromEnvironment(
   const [url, model, key] = [`${setting}_URL`, setting, `${setting}_KEY`].map((name) => environment[name])
   if (!url && !model) return undefined
   if (!url || !model) throw new StartError(`${setting}_URL and ${setting} belong together.`)
-  // Some write the address as far as the version.
-  return { url: serviceUrl(`${setting}_URL`, url).replace(/\/v1$/, ''), model, key }
+  return { url: serviceUrl(`${setting}_URL`, url).replace(whatIsAsked, ''), model, key }
 }
 
 /** Whether what is sent there stays on the machine of this server. */

@@ -114,14 +114,14 @@ export class Mailer {
   private async tryOne(id: Id): Promise<void> {
     const row = this.hasEnded || this.store.isClosed ? undefined : this.store.find('mails', id)
     if (!row) return
-    if (row.worthUntil < Date.now()) return this.giveUp(id, 'nobody took it in time')
+    if (row.worthUntil < Date.now()) return this.giveUp(row, 'nobody took it in time')
     // Noted first: what can't be noted, as on a full disk, would leave again and again.
     this.store.update('mails', id, { tries: row.tries + 1, nextTryAt: Date.now() + pauseAfter(row.tries) })
     try {
       await this.carrier.carry({ ...row, ...this.read(row) })
     } catch (error) {
       const { message } = error as Error
-      if (error instanceof Undeliverable) this.giveUp(id, message)
+      if (error instanceof Undeliverable) this.giveUp(row, message)
       else if (!this.hasEnded) log.warn(`an email is tried again later: ${message}`)
       return
     }
@@ -138,6 +138,14 @@ export class Mailer {
     }
   }
 
+  private addressee(row: MailRow): string {
+    try {
+      return `the email to ${this.read(row).to}`
+    } catch {
+      return 'an email'
+    }
+  }
+
   private forget(id: Id): void {
     if (this.store.isClosed) return
     this.store.remove('mails', 'id = ?', id)
@@ -145,9 +153,9 @@ export class Mailer {
   }
 
   /** Whoever sent it can see that; what it said is gone. */
-  private giveUp(id: Id, reason: string): void {
+  private giveUp(row: MailRow, reason: string): void {
     if (this.store.isClosed) return
-    log.error(`an email never left: ${reason}`)
-    this.store.update('mails', id, { failedAt: Date.now(), sealed: '' })
+    log.error(`${this.addressee(row)} never arrived: ${reason}`)
+    this.store.update('mails', row.id, { failedAt: Date.now(), sealed: '' })
   }
 }

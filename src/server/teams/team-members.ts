@@ -158,7 +158,8 @@ const shortest = 5 * 60_000
 export function askAgain(context: Context, team: TeamRow, email: string): boolean {
   const { store } = context
   const sent = store.first('invitations', `${open} ORDER BY createdAt DESC`, team.id, email)
-  if (sent && sent.createdAt > Date.now() - shortest) return false
+  const hasFailed = sent?.mailId !== undefined && context.services.mailer.state(sent.mailId) === 'failed'
+  if (sent && !hasFailed && sent.createdAt > Date.now() - shortest) return false
   // Whoever finds the older email gets in by it as well.
   if (sent) {
     store.update('invitations', sent.id, { createdAt: Date.now(), inviterId: context.accountId })

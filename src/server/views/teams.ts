@@ -11,6 +11,9 @@ import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
 
 /** Only those who administer a team see who else is in it. */
+/** Of somebody who was asked once more, the last email counts. */
+const neverArrived = 'teamId = ? AND revokedAt IS NULL AND mailId IN (SELECT id FROM mails WHERE failedAt IS NOT NULL)'
+
 export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined {
   const row = store.find('teams', id)
   if (!row || !isInTeam(store, accountId, row)) return undefined
@@ -32,6 +35,7 @@ export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined
       )
       .map((account) => [account.id, account]),
   )
+  const unreached = new Set(sees ? store.column('invitations', 'email', neverArrived, id) : [])
   return {
     id,
     name,
@@ -48,6 +52,7 @@ export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined
         admin: isAdmin === 1,
         onboarded: account !== undefined,
         ownerTeamId: account?.ownerTeamId ?? undefined,
+        ...(!account && unreached.has(email) && { mail: 'failed' as const }),
       }
     }),
   }

@@ -92,7 +92,7 @@ function menuItems(context: ViewContext, team: Team, member: Member, unlocked: b
 
 export const MemberRow = view<{ team: Team; member: Member }>('teams/member-row', ({ team, member }, context) => {
   const { subscribe, translate } = context
-  const { name, email, admin } = member
+  const { name, email, admin, mail } = member
   const unlocked = useUnlocked(context)
   return (
     <div className="tw:flex tw:min-h-8 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:hover:bg-light-ui-off">
@@ -109,6 +109,11 @@ export const MemberRow = view<{ team: Team; member: Member }>('teams/member-row'
           {email}
         </span>
       </span>
+      {mail === 'failed' && (
+        <span className="tw:text-xs tw:text-destructive">
+          {translate('teams.never-arrived', 'The email never arrived')}
+        </span>
+      )}
       {admin && (
         <UiBadge>
           {team.settings.classroom ? translate('teams.teacher', 'Teacher') : translate('teams.admin', 'Admin')}

@@ -27,6 +27,10 @@ const inAddress = (id?: string): AppEvent =>
 
 const reloadTeams: AppEvent = event('remote-query-fetch', { ...remoteQuery('account-teams'), force: true })
 
+/** An email to somebody in it may have come back meanwhile. */
+const reloadTeam = ({ teams }: AppDb, id = ''): AppEvent[] =>
+  teams?.[id] ? [event('remote-query-fetch', { ...remoteQuery('teams', id), force: true })] : []
+
 export const events = defineEvents({
   'open-team-admin': ({ db }, { teamId }) => ({
     dbUpdates: [
@@ -37,13 +41,14 @@ export const events = defineEvents({
     dispatch: [
       inAddress(teamId ?? formState(db, 'team-admin').place ?? ''),
       reloadTeams,
+      ...reloadTeam(db, teamId ?? formState(db, 'team-admin').place),
       ...(db.deskData ? [] : [event('fetch-desk', {})]),
     ],
   }),
   'close-team-admin': () => ({ dbUpdates: [set(admin('open'), false)], dispatch: [inAddress()] }),
-  'show-administered': (_context, { id }) => ({
+  'show-administered': ({ db }, { id }) => ({
     dbUpdates: [set(admin('place'), id), set(admin('search'), undefined)],
-    dispatch: [inAddress(id)],
+    dispatch: [inAddress(id), ...reloadTeam(db, id)],
   }),
   'team-emails-read': ({ db }, { id, addresses }) =>
     keepAddresses(id, [typedAddresses(db, id).trimEnd(), addresses].filter(Boolean).join('\n')),
