@@ -129,10 +129,10 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
 }
 
 function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {
-  const { script, settings } = request
+  const { document, script, settings } = request
   const { image } = settings.titlePage ?? {}
   const logo = image && pictureReader(request)(image.scriptId, image.imageKey) ? image : undefined
-  return titlePage({ script, settings, page, typeface, fill: templateFiller(request), logo })
+  return titlePage({ document, script, settings, page, typeface, fill: templateFiller(request), logo })
 }
 
 /** What was said about the script, on pages of its own that are set as the script is. */

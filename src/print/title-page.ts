@@ -1,4 +1,4 @@
-import type { PageFormat } from '#domain/document'
+import { type PageFormat, titlePageWords } from '#domain/document'
 import { emptySheet, type PlacedPicture, papers, type Sheet, type TextStyle, wrapText } from '#domain/layout'
 import type { Cell } from '#protocol'
 import { character, PageGrid } from './page-grid'
@@ -18,7 +18,7 @@ const linesOf = (text: string, width: number) =>
 
 const longest = (lines: readonly string[]) => Math.max(0, ...lines.map(({ length }) => length))
 
-interface TitlePageOptions extends Pick<PdfRequest, 'script' | 'settings'> {
+interface TitlePageOptions extends Pick<PdfRequest, 'document' | 'script' | 'settings'> {
   page: PageFormat
   typeface?: string
   fill: FillTemplate
@@ -26,11 +26,12 @@ interface TitlePageOptions extends Pick<PdfRequest, 'script' | 'settings'> {
 }
 
 /** The sheet in front of the script: its title and writers in the middle, whom to ask at the foot. */
-export function titlePage({ script, settings, page, typeface, fill, logo }: TitlePageOptions): Sheet {
+export function titlePage({ document, script, settings, page, typeface, fill, logo }: TitlePageOptions): Sheet {
   const paper = page.paperSize ?? 'letter'
   const width = Math.floor(papers[paper].width / character) - 2 * margin
   const grid = new PageGrid({ ...page, lines: papers[paper].lines, marginLeft: margin, width }, typeface)
   const { titlePage: own = {} } = settings
+  const words = titlePageWords(document)
   const sheet = emptySheet(papers[paper])
   let row = titleRow
 
@@ -43,7 +44,7 @@ export function titlePage({ script, settings, page, typeface, fill, logo }: Titl
     const x = (papers[paper].width - logoSize) / 2
     sheet.pictures.push({ x, y: grid.y(logoRow), width: logoSize, height: logoSize, ...logo })
   }
-  const title = script.title.trim() ? capitals(script.title.trim()) : 'UNTITLED'
+  const title = script.title.trim() ? capitals(script.title.trim()) : words.untitled
   center(title, { bold: own.titleBold, underline: own.titleUnderline })
   row += 2
   const subtitle = script.subtitle?.trim()
@@ -53,7 +54,7 @@ export function titlePage({ script, settings, page, typeface, fill, logo }: Titl
   }
   const writers = script.writtenBy?.trim()
   if (writers) {
-    center(own.writtenBy ?? 'Written by')
+    center(own.writtenBy ?? words.writtenBy)
     row += 1
     center(writers)
   }

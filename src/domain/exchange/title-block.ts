@@ -1,3 +1,4 @@
+import { type Document, titlePageWords } from '#domain/document'
 import { markdownInlineToRichText } from './inline-marks'
 import { contentToMarkdown } from './inline-writer'
 
@@ -43,6 +44,8 @@ export interface FirstPage {
         contact?: TitleText
       }
     | undefined
+  /** In its language the page speaks. */
+  document?: Document
 }
 
 export const titleBlockOf = ({
@@ -50,10 +53,11 @@ export const titleBlockOf = ({
   subtitle = '',
   writtenBy = '',
   settings: page = {},
+  document,
 }: FirstPage): TitleBlock => ({
   title: { text: title, bold: page.titleBold, underline: page.titleUnderline },
   subtitle: { text: subtitle, bold: page.subtitleBold, underline: page.subtitleUnderline },
-  ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? 'Written by' } }),
+  ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? titlePageWords(document).writtenBy } }),
   author: { text: writtenBy },
   source: page.extraInfo,
   contactLeft: page.contactLeft,

@@ -3,7 +3,7 @@ import type { TitleBlock, TitleText } from './title-block'
 // A first page is drawn with lines: which of them is the title follows from where it stands.
 
 const isCredit = (line: string) =>
-  /^(?:(?:written|screenplay|teleplay|story|created|adapted|directed)\b.*\bby|(?:a |an |original )?(?:screenplay|teleplay|story|script) by|by):?$/i.test(
+  /^(?:(?:written|screenplay|teleplay|story|created|adapted|directed)\b.*\bby|(?:a |an |original )?(?:screenplay|teleplay|story|script) by|by|écrit\b.*\bpar|(?:un )?scénario (?:de|par)):?$/i.test(
     line,
   )
 

@@ -6,6 +6,7 @@ import {
   type BoardIndex,
   type Entity,
   entityById,
+  givenBoardName,
   type ScheduleIndex,
   scheduleIndex,
   type ViewSettings,
@@ -129,5 +130,5 @@ export const sceneName = (
   { number, episode }: { number: string; episode?: number },
 ): string => (hasSeveralScripts(board) && episode !== undefined ? `${say('Ep.')} ${episode} · ${number}` : number)
 
-export const boardName = ({ title, main }: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
-  title.text.trim() || say(main ? 'Main Schedule' : 'Untitled board')
+export const boardName = (board: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
+  givenBoardName(board) || say(board.main ? 'Main Schedule' : 'Untitled board')

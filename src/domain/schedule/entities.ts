@@ -242,6 +242,16 @@ export interface Entities {
 }
 
 export type EntityKind = keyof Entities
+
+/** The first board has it until somebody gives it another one: everybody reads it in their own language. */
+export const mainBoardName = 'Main Schedule'
+
+/** What somebody has called a board. */
+export function givenBoardName({ title, main }: { title?: { text: string }; main?: unknown }): string {
+  const name = title?.text.trim() ?? ''
+  return main && name === mainBoardName ? '' : name
+}
+
 export type Entity<K extends EntityKind> = Entities[K] & { id: Id; kind: K }
 
 declare module '#domain/document/types' {

@@ -209,7 +209,7 @@ export function finalDraftFile({
   return writeFinalDraft({
     // Beats aren't printed, but they are in the file.
     document: { ...marked, paragraphs: { ...request.document.paragraphs, ...marked.paragraphs } },
-    titlePage: titleBlockOf({ ...script, settings: settings.titlePage }),
+    titlePage: titleBlockOf({ ...script, settings: settings.titlePage, document: request.document }),
     header,
     footer,
     revisions: job.revisionOrder ?? defaultRevisionOrder(),

@@ -4,12 +4,18 @@ import { fileURLToPath } from 'node:url'
 
 const page = fileURLToPath(new URL('../..', import.meta.url))
 const server = fileURLToPath(new URL('../../../server', import.meta.url))
-const elements = fileURLToPath(new URL('../../../domain/document/element-tables.ts', import.meta.url))
+/** Of the domain, only these say something that the page translates. */
+const translated = ['element-tables.ts', 'title.ts'].map((name) =>
+  fileURLToPath(new URL(`../../../domain/document/${name}`, import.meta.url)),
+)
 
 const text = String.raw`'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|\`((?:[^\`\\$]|\\.)*)\``
 const call = new RegExp(String.raw`\btranslate\(\s*(?:${text})\s*,\s*(?:${text})`, 'g')
-/** Keys and texts that stand in a table and reach the translation together: ['pick.none', 'None']. */
-const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?:${text})\s*,?\s*\]`, 'g')
+/** Keys and texts that stand in a table and reach the translation together: ['pick.none', 'None', 'gray']. */
+const pair = new RegExp(
+  String.raw`[[,]\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?!'[a-z]+\.[a-z]+')(?:${text})\s*(?=[\],])`,
+  'g',
+)
 
 /** What the server says when it refuses something; malformed requests are told to nobody but those who write pages. */
 const refusal = new RegExp(
@@ -44,7 +50,7 @@ export function findTexts() {
     if (known && known.text !== value) known.others.push({ text: value, path })
     else if (!known) found.set(key, { text: value, path, others: [] })
   }
-  for (const path of [...sources(page), elements]) {
+  for (const path of [...sources(page), ...translated]) {
     const code = readFileSync(path, 'utf8')
     const place = relative(page, path)
     for (const match of code.matchAll(call))

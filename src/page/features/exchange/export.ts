@@ -50,9 +50,9 @@ function pageCount({ read }: EventContext): number {
 }
 
 /** The first page: the script's own name and writers, and what its draft says about them. */
-function titleBlock({ read }: EventContext): TitleBlock {
+function titleBlock({ db, read }: EventContext): TitleBlock {
   const { title, subtitle, writtenBy } = read('current-script') ?? {}
-  return titleBlockOf({ title, subtitle, writtenBy, settings: read('draft-settings').titlePage })
+  return titleBlockOf({ title, subtitle, writtenBy, settings: read('draft-settings').titlePage, document: db.document })
 }
 
 const fileName = ({ db, read, now }: EventContext) =>

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
-import { duplicateBoard, entityById, newBoard } from '#domain/schedule'
-import { answeredName, defineEvents, event, type UiValues, type ViewContext } from '#page/core'
+import { duplicateBoard, entityById, givenBoardName, newBoard } from '#domain/schedule'
+import { answeredName, defineEvents, event, type Translate, type UiValues, type ViewContext } from '#page/core'
 import type { BreadcrumbItem } from '#page/kit'
 
 declare module '#page/core' {
@@ -8,6 +8,15 @@ declare module '#page/core' {
     'board-name': string
   }
 }
+
+type Board = Parameters<typeof givenBoardName>[0]
+
+/** What a board is called on the screen. */
+export const boardTitle = (board: Board | undefined, translate: Translate): string =>
+  (board && givenBoardName(board)) ||
+  (board?.main
+    ? translate('schedule.main-board', 'Main Schedule')
+    : translate('schedule.untitled-board', 'Untitled board'))
 
 export const events = defineEvents({
   'create-schedule-version': ({ db, newId, now }, { main = false, ...given }) => {
@@ -23,9 +32,7 @@ export const events = defineEvents({
     const board = db.document && entityById(db.document, 'schedule/board', boardId)
     if (!board) return undefined
     const id = newId()
-    const name = translate('schedule.copy-of-version', '%1 (copy)', [
-      board.title.text || translate('schedule.untitled-board', 'Untitled board'),
-    ])
+    const name = translate('schedule.copy-of-version', '%1 (copy)', [boardTitle(board, translate)])
     return {
       docOps: duplicateBoard(db.document!, board.id, { id, now, name }),
       dispatchAfter: [event('open-schedule-board', { boardId: id })],
@@ -56,8 +63,7 @@ export const events = defineEvents({
 export function boardCrumb({ subscribe, translate }: ViewContext): BreadcrumbItem | undefined {
   const open = subscribe('current-board-id')
   if (open === undefined) return undefined
-  const nameOf = (boardId: Id) =>
-    subscribe('paragraph-text', boardId, 'title')?.text || translate('schedule.untitled-board', 'Untitled board')
+  const nameOf = (boardId: Id) => boardTitle(subscribe('paragraph-by-id', boardId), translate)
   const canEdit = subscribe('can-edit-topic?')
   return {
     label: nameOf(open),

@@ -34,6 +34,7 @@ import {
   unschedule,
 } from '#domain/schedule'
 import { defineEvents, type EventContext, type Events, event, flagOpen, type Handler } from '#page/core'
+import { boardTitle } from './boards'
 
 /** An event that is an edit and nothing else. */
 export const edits = <K extends keyof Events>(
@@ -74,7 +75,7 @@ export const events = defineEvents({
     const count = db.document ? stripsOfSheet(db.document, boardId, sheetId).length : 0
     const board = db.document && entityById(db.document, 'schedule/board', boardId)
     if (!board || count === 0) return undefined
-    const name = board.title.text || translate('schedule.untitled-board', 'Untitled board')
+    const name = boardTitle(board, translate)
     return {
       dispatch: [
         event('open-prompt', {

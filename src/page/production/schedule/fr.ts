@@ -133,6 +133,7 @@ export const fr: Dictionary = {
     'Unscheduled Strips (%1)': 'Bandes non planifiées (%1)',
     'Unscheduled Strips': 'Bandes non planifiées',
     'Unsupported format, please use 1, 1.5, 1/8, or 1 1/4.': 'Format inconnu, écrivez 1, 1.5, 1/8 ou 1 1/4.',
+    'Main Schedule': 'Plan de travail principal',
     'Untitled board': 'Plan sans titre',
     Inspector: 'Inspecteur',
     'Day Start': 'Début de la journée',

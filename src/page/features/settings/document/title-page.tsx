@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { titlePageWords } from '#domain/document'
 import { event, view } from '#page/core'
 import { cn, leaveField, shortPause, UiButtonGroup, useTyping } from '#page/kit'
 import type { Cell, Script } from '#protocol'
@@ -164,7 +165,7 @@ export const TitlePage = view('settings/title-page', (_props, context) => {
         <Line
           label={translate('title-page.written-by', 'Written by')}
           placeholder={translate('title-page.written-by', 'Written by')}
-          value={titlePage.writtenBy ?? 'Written by'}
+          value={titlePage.writtenBy ?? titlePageWords(subscribe('document')).writtenBy}
           onChange={(text, read) =>
             dispatch(event('change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text, read]] }))
           }

@@ -5,6 +5,7 @@ import { event, view } from '#page/core'
 import { formatDatePlain } from '#page/kit'
 import { BoardSettings } from '../board-settings'
 import { UpdateMenu } from '../board-updates'
+import { boardTitle } from '../boards'
 import { Figure, Heading } from './parts'
 
 const LinkedScript = view<{ scriptId: Id; versionId: Id }>(
@@ -43,13 +44,10 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
   const document = subscribe('document')
   const board = document && entityById(document, 'schedule/board', id)
   if (!board) return null
-  const { title, createdAt, scriptVersions = {} } = board
+  const { createdAt, scriptVersions = {} } = board
   return (
     <>
-      <Heading
-        title={title.text || translate('schedule.untitled-board', 'Untitled board')}
-        below={translate('schedule.version', 'Board')}
-      />
+      <Heading title={boardTitle(board, translate)} below={translate('schedule.version', 'Board')} />
       <dl>
         <Figure name={translate('schedule.created', 'Created')}>
           {createdAt !== undefined && formatDatePlain(createdAt)}

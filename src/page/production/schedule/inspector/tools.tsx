@@ -3,6 +3,7 @@ import type { EntityKind } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { type IconId, type MenuItem, UiDropdown, UiKitButton } from '#page/kit'
 import { ordinalDateText } from '../board/texts'
+import { boardTitle } from '../boards'
 
 const icons: Readonly<Partial<Record<EntityKind, IconId>>> = {
   'schedule/strip': 'phosphor/rows',
@@ -16,8 +17,9 @@ const joined = (...parts: readonly (string | undefined)[]) => parts.filter(Boole
 /** What one thing of a schedule is called, wherever it lies. */
 function nameOf({ subscribe, translate }: ViewContext, id: Id): string {
   const entry = subscribe('entry-of-any-board', id)
-  const { kind, title } = subscribe('paragraph-by-id', id) ?? {}
-  if (kind === 'schedule/board') return title?.text || translate('schedule.untitled-board', 'Untitled board')
+  const paragraph = subscribe('paragraph-by-id', id)
+  const kind = paragraph?.kind
+  if (kind === 'schedule/board') return boardTitle(paragraph, translate)
   if (kind === 'production/resource')
     return subscribe('resource-name', id) || translate('schedule.unnamed', 'Unnamed resource')
   if (!entry) return ''
