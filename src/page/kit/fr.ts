@@ -12,6 +12,9 @@ export const fr: Dictionary = {
     '%1 items': '%1 éléments',
     '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':
       'Pris : %1. Les flèches déplacent, Espace pose, Échap laisse à sa place.',
+    '%1 is taken up. Arrow keys move it, Tab takes it to the next list, Space puts it down, Escape leaves it where it was.':
+      'Pris : %1. Les flèches déplacent, Tab mène à la liste suivante, Espace pose, Échap laisse à sa place.',
+    'There is no place beyond': "Il n'y a pas de place au-delà",
     'Before %1': 'Avant %1',
     'After %1': 'Après %1',
     'In %1': 'Dans %1',
@@ -38,6 +41,7 @@ export const fr: Dictionary = {
     None: 'Aucun',
     OK: 'OK',
     Untitled: 'Sans titre',
+    'Schedule of %1': 'Plan de travail de %1',
     Beta: 'Bêta',
     Loading: 'Chargement',
     Online: 'En ligne',

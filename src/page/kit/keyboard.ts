@@ -1,3 +1,5 @@
+import { followKeyboard } from './lost-keyboard'
+
 /*
  * Nothing takes the keyboard from somebody who writes. Whatever opens by itself, a question, a notice, a popover, a
  * suggestion, asks here first and leaves focus and keys where they are. What the writer opened may have both.
@@ -210,6 +212,7 @@ export const isPassingByTab = (): boolean => passesByTab
 const passingKeys = /^(Tab|Shift|Arrow.*|Home|End|Page.*)$/
 
 if (typeof window !== 'undefined') {
+  followKeyboard()
   window.addEventListener('keydown', ({ key, defaultPrevented }) => {
     isTabbing = key === 'Tab' && !defaultPrevented
   })

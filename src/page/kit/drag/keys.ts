@@ -95,7 +95,7 @@ function keepScrolled(element: Element): () => void {
 
 /**
  * Takes something up with the keyboard. Until it is put down or left, keys are for it: arrows go from place to
- * place, Tab to the next list that takes it.
+ * place, and beyond the last one as Tab does: to the next list that takes it.
  */
 export function followKeys(
   dragged: Dragged,
@@ -118,7 +118,10 @@ export function followKeys(
   region.className = 'tw:sr-only'
   region.ariaLive = 'assertive'
   layerOf(source).append(region)
-  const say = (text: string) => setTimeout(() => (region.textContent = text), 50)
+  const say = (text: string) => {
+    region.textContent = ''
+    setTimeout(() => (region.textContent = text), 50)
+  }
 
   const show = (next: Spot | undefined) => {
     if (!next) return
@@ -140,7 +143,7 @@ export function followKeys(
       const from = spot?.element ?? own
       const next = isAlong ? alongColumn(spots, spot, own, by) : beside(spots, from, direction)
       if (next) return show(next)
-      if (!isAlong || !scrollOn(from, by)) return
+      if (!isAlong || !scrollOn(from, by)) return beyond(from, direction, by)
       await frame()
       await frame()
     }
@@ -149,7 +152,20 @@ export function followKeys(
     const all = areasFor(dragged)
     const at = all.findIndex(([list]) => list === (spot?.list ?? start[0]))
     const next = all.at((at + by) % all.length)
-    if (next && all.length > 1) show(spotsIn(next, dragged)[0])
+    const place = next && all.length > 1 ? spotsIn(next, dragged)[0] : undefined
+    if (place) show(place)
+    else say(translate('drag.edge', 'There is no place beyond'))
+  }
+  /** What lies on that side of the list, or else the list that follows it. */
+  const beyond = (from: Element, direction: Direction, by: 1 | -1) => {
+    const others = areasFor(dragged).filter(([list]) => list !== (spot?.list ?? start[0]))
+    const next = beside(
+      others.flatMap((each) => spotsIn(each, dragged)),
+      from,
+      direction,
+    )
+    if (next) show(next)
+    else toNextList(by)
   }
   const end = (said: string) => {
     if (following.signal.aborted) return
@@ -190,8 +206,16 @@ export function followKeys(
   window.addEventListener('keydown', press, options)
   window.addEventListener('pointerdown', left, options)
   say(
-    translate('drag.taken', '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.', [
-      dragged.name,
-    ]),
+    areasFor(dragged).length > 1
+      ? translate(
+          'drag.taken-lists',
+          '%1 is taken up. Arrow keys move it, Tab takes it to the next list, Space puts it down, Escape leaves it where it was.',
+          [dragged.name],
+        )
+      : translate(
+          'drag.taken',
+          '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.',
+          [dragged.name],
+        ),
   )
 }

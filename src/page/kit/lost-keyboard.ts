@@ -1,0 +1,75 @@
+import { canStop, stopsIn } from './keyboard-stops'
+import { topDialog } from './modal/dialog-stack'
+
+/*
+ * Where what has the keyboard goes away, such as a button that has done its work, a notice or a row, browsers leave the
+ * keyboard nowhere. Here it goes on to what stands in that place now, or back to where it was before. Open dialogs look
+ * after their own: `modal/keep-keyboard.ts`.
+ */
+
+/** What comes in the place of something else may take the keyboard by itself. */
+const grace = 100
+
+const parts = 'dialog, aside, main, [data-area], [role=toolbar], [role=menu], [role=listbox], [role=dialog]'
+
+/** Where the keyboard has been, one element for each part of the page. */
+interface Place {
+  part: Element | null
+  element: HTMLElement
+  /** What stood around it, once it is gone. */
+  around?: readonly Node[]
+}
+
+const mostPlaces = 6
+let places: Place[] = []
+
+/** What stands there now. */
+function inPlaceOf({ part, element, around = [] }: Place): HTMLElement | undefined {
+  if (element.isConnected && (element.isContentEditable || canStop(element))) return element
+  if (!part?.isConnected) return undefined
+  const stops = stopsIn(part)
+  const near = around.find((node) => node.isConnected) ?? part
+  const isFrom = (stop: Element) =>
+    near.contains(stop) || (near.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0
+  return stops.find(isFrom) ?? stops.at(-1)
+}
+
+function goOn(): void {
+  if (document.activeElement !== document.body || topDialog()) return
+  for (const place of places.toReversed()) {
+    const next = inPlaceOf(place)
+    if (!next) continue
+    next.focus({ preventScroll: true })
+    return
+  }
+  // All that stood there is gone: one begins with the first row of what came instead.
+  const rows = document.querySelector('main')
+  if (rows) stopsIn(rows, '[data-grip]')[0]?.focus()
+}
+
+function noteRemoved(records: readonly MutationRecord[]): void {
+  const lost = places.at(-1)
+  const wasThere = lost && !lost.around
+  for (const place of places) {
+    if (place.element.isConnected || place.around) continue
+    const record = records.find(({ removedNodes }) => [...removedNodes].some((node) => node.contains(place.element)))
+    place.around = record
+      ? [record.nextSibling, record.previousSibling, record.target].filter((node) => node !== null)
+      : []
+  }
+  if (wasThere && lost.around) setTimeout(goOn, grace)
+}
+
+export function followKeyboard(): void {
+  const changes = new MutationObserver(noteRemoved)
+  const watch = ({ target }: FocusEvent) => {
+    if (!(target instanceof HTMLElement)) return
+    const part = target.closest(parts)
+    const others = places.filter((place) => place.part !== part || !part)
+    places = [...others, { part, element: target }].slice(-mostPlaces)
+    // Texts look after their own caret, and nothing else may cost time there.
+    if (target.isContentEditable) changes.disconnect()
+    else changes.observe(document.body, { childList: true, subtree: true })
+  }
+  window.addEventListener('focusin', watch, { capture: true })
+}
