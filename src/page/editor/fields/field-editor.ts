@@ -218,11 +218,13 @@ export class FieldEditor {
   }
 
   focus(request?: SelectionRequest): void {
-    // A text that may only be read never has the keyboard: it shows what is selected once the selection is in it, and
-    // no button or field elsewhere has the keyboard any more.
+    // A text that may only be read never has the keyboard itself: the page around it has, or at least no button or field
+    // elsewhere. It shows what is selected once the selection is in it.
     if (this.options.readOnly) {
       const { activeElement } = document
-      if (activeElement instanceof HTMLElement && !activeElement.contains(this.view.dom)) activeElement.blur()
+      const page = this.view.dom.closest<HTMLElement>('#page-container[tabindex]')
+      if (page) page.focus({ preventScroll: true })
+      else if (activeElement instanceof HTMLElement && !activeElement.contains(this.view.dom)) activeElement.blur()
       getSelection()?.collapse(this.view.dom, 0)
     }
     if (request) this.select(request)

@@ -180,7 +180,7 @@ function useKeptPlace(system: System, container: RefObject<HTMLElement | null>):
 
 /** The scrolling centre of the document screen. */
 export const DocumentPage = view<DocumentPageProps>('editor/document-page', (props, context) => {
-  const { subscribe, dispatch, system } = context
+  const { subscribe, dispatch, system, translate } = context
   const container = useRef<HTMLElement>(null)
   useKeptPlace(system, container)
   const isThere = subscribe('order-ids') !== undefined
@@ -194,7 +194,7 @@ export const DocumentPage = view<DocumentPageProps>('editor/document-page', (pro
     <main
       id="page-container"
       ref={container}
-      aria-label="Document"
+      aria-label={translate('editor.document', 'Document')}
       tabIndex={isOld || props.readOnly ? 0 : undefined}
       onScroll={(uiEvent) => {
         if (uiEvent.target === container.current)

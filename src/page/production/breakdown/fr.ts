@@ -9,6 +9,8 @@ export const fr: Dictionary = {
     'You can remove elements manually or undo the entire auto-breakdown.':
       'Vous pouvez enlever des éléments un par un, ou annuler tout le dépouillement automatique.',
     'Auto-tagging: %1 of %2 scenes completed': 'Marquage automatique : %1 scènes sur %2',
+    'Not tagged': 'Non dépouillée',
+    '%1: %2': '%1 : %2',
     'Merge elements': 'Fusionner des éléments',
     'Choose another element to merge into': 'Choisissez l’élément de destination',
     'Select an element': 'Choisir un élément',

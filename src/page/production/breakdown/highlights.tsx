@@ -56,6 +56,9 @@ export function highlightReader() {
   }
 }
 
+/** With high contrast the system takes all washes away. */
+const lines = '@media (forced-colors:active){.paragraph-highlight[data-id]{text-decoration:underline double}}'
+
 export const Highlights = view('production/highlights', (_props, { subscribe }) =>
-  subscribe('highlight-rules').map((rules, index) => <style key={index}>{rules}</style>),
+  [lines, ...subscribe('highlight-rules')].map((rules, index) => <style key={index}>{rules}</style>),
 )

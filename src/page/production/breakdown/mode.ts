@@ -20,7 +20,7 @@ export const events = defineEvents({
       dispatchAfter: [
         ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: breakdownMode } : {})]),
         event('set-url-query', { key: 'mode', ...(next && { value: breakdownMode }) }),
-        ...(next ? [] : [event('return-to-text')]),
+        event('return-to-text'),
       ],
     }
   },

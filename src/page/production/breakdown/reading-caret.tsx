@@ -1,6 +1,6 @@
-import { useEffect, useLayoutEffect } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { type System, view } from '#page/core'
+import { event, type System, view } from '#page/core'
 import { caretKey, keyName, readKeyEvent, textElement, textRange } from '#page/editor'
 
 /** Where the browser knows more of words and directions, it takes the step itself. */
@@ -17,7 +17,13 @@ function stepByBrowser(name: string): void {
 function pressOnPage(system: System, keyboardEvent: KeyboardEvent): void {
   const { db, read, dispatch, components } = system
   const { focusState } = db.ui
-  if (document.activeElement !== document.body || focusState?.place !== 'document' || read('modal-open?')) return
+  if (!document.activeElement?.matches('body, #page-container') || read('modal-open?')) return
+  if (focusState?.place !== 'document') {
+    // Whoever comes by Tab has no caret yet.
+    const paragraphId = keyboardEvent.key.startsWith('Arrow') && db.ui.viewportState?.topParagraphId
+    if (paragraphId) dispatch(event('focus-paragraph', { paragraphId, offset: 0 }))
+    return
+  }
   const { paragraphId, orderPath, field } = focusState
   const paragraph = db.document?.paragraphs[paragraphId]
   const editor = components.fields.editor(paragraphId, field)
@@ -56,6 +62,38 @@ function drawCaret(text: HTMLElement, offset: number): () => void {
   }
 }
 
+const wordAt = (text: string, offset: number): string => {
+  const start = text.slice(0, offset).search(/\S+$/)
+  return /\S+/.exec(text.slice(start < 0 ? offset : start))?.[0] ?? ''
+}
+
+/** What was tagged, what is selected, or where one has come to, for those who don't see it. */
+const SpokenPlace = view('production/spoken-place', (_props, { subscribe, translate }) => {
+  const { paragraphId = '', field, offset = 0, length = 0, place } = subscribe('focus-state') ?? {}
+  const { text = '', ranges = [] } = subscribe('paragraph-text', paragraphId, field) ?? {}
+  const at = offset === 'end' ? text.length : offset
+  const passed = subscribe('passed-words')
+  const isTagged = length === 0 && passed?.paragraphId === paragraphId && passed.offset === at
+  const mark = isTagged && ranges.find(({ end, attrs }) => end === at && attrs['production-tagging'])
+  const tagging = subscribe('tagging-by-id', (mark ? mark.attrs['production-tagging'] : undefined) ?? '')
+  const category = subscribe('breakdown-tags').find(({ id }) => id === tagging?.category)?.label
+  const tagged =
+    mark && category && translate('breakdown.tagged', '%1: %2', [text.slice(mark.start, mark.end), category])
+  const last = useRef('')
+  const [said, setSaid] = useState('')
+  useEffect(() => {
+    const isNew = last.current !== paragraphId
+    last.current = paragraphId
+    if (place === 'document')
+      setSaid(tagged || (length > 0 ? text.slice(at, at + length) : isNew ? text : wordAt(text, at)))
+  }, [paragraphId, at, length, tagged])
+  return (
+    <p role="status" className="tw:sr-only">
+      {said}
+    </p>
+  )
+})
+
 /** Where one is in a text that stays as it is: words are selected by keys there, too. */
 export const ReadingCaret = view('production/reading-caret', (_props, { subscribe, system }) => {
   const { paragraphId = '', field, offset, length, place } = subscribe('focus-state') ?? {}
@@ -80,5 +118,5 @@ export const ReadingCaret = view('production/reading-caret', (_props, { subscrib
       remove?.()
     }
   }, [isShown, paragraphId, field, at, end])
-  return null
+  return <SpokenPlace />
 })

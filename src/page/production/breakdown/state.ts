@@ -86,6 +86,7 @@ export const keepText: EditRule = ({ read, event: [name] }, ops) =>
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => at('ui', 'breakdown', 'categoryId'),
   'open-tagging': () => at('ui', 'breakdown', 'open'),
+  'passed-words': () => at('ui', 'breakdown', 'passed'),
   'highlight-rules': highlightReader,
   taggings: () => (subscribe) => {
     const document = subscribe('document')

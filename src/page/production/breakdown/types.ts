@@ -121,6 +121,7 @@ declare module '#page/core' {
     /** The style of all tagged words, in several sheets. */
     'highlight-rules': () => readonly string[]
     'open-tagging': () => OpenTagging | undefined
+    'passed-words': () => { paragraphId: Id; offset: number } | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]
     'breakdown-mode?': () => boolean
