@@ -72,7 +72,7 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
   const { subscribe, translate } = context
   const dates = subscribe('board-dates', boardId)
   const shown = shownColumns(context)
-  // The same names stand above each category: a column has one head. Days are told by their cells.
+  // The same names stand above each category: a column has one head.
   const head = subscribe('dood-groups', boardId)[0]?.categoryId === categoryId ? 'columnheader' : 'cell'
   const totals = shown.flatMap(({ isTotal }, index) => (isTotal ? [index + 1] : []))
   return (
@@ -116,7 +116,7 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
           )}
         </div>
         {dates.map(({ date, isOff }) => (
-          <span key={date} role="cell" className={cn(isOff && 'off')}>
+          <span key={date} role={head} title={dateText(date)} className={cn(isOff && 'off')}>
             {dateText(date, 'weekday')}
             <b>{Number(date.slice(-2))}</b>
           </span>
