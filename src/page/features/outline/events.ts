@@ -104,7 +104,9 @@ export const events = defineEvents({
     const renaming = equal(acts, counted) ? [] : actOps(db, counted)
     const renamed = applyOps(db, renaming)
     const name = title ?? label(place)
-    const begun = beatId && beginAct(readBoard(renamed), beatId, name)
+    // Behind the last card the story goes on.
+    const isLast = acts.at(-1)?.beats.at(-1) === beatId
+    const begun = beatId && !isLast && beginAct(readBoard(renamed), beatId, name)
     if (!begun) {
       const added = addBeat({ ...context, db: renamed }, { newAct: name, ...(beatId && { afterId: beatId }) })
       return { ...added, docOps: [...renaming, ...(added.docOps ?? [])] }

@@ -77,7 +77,7 @@ declare module '#page/core' {
     'return-to-view': NoParams
     /** Behind a beat, at the end of an act, or in the inbox; else behind the selected one. */
     'add-beat': { afterId?: Id; actId?: Id; inbox?: boolean; title?: string }
-    /** It begins with the beat, or the one that somebody is at; where an act begins there already, it follows with a new one. */
+    /** It begins with the beat, or the one that somebody is at. Behind the last one, and where one begins already, it has a new beat. */
     'add-act': { beatId?: Id; title?: string }
     'rename-act': { actId: Id; name: string }
     'move-beat': { direction: Direction; beatId?: Id }
