@@ -180,17 +180,16 @@ export function awaitStudents({ store }: Context, { id: assignmentId }: Assignme
   return places.flatMap(({ accountId }) => accountId ?? [])
 }
 
-/** Somebody has taken their place in the class: what was given out before is there. */
-export function takeAwaited(context: Context, placeId: Id, accountId: Id): void {
+/** Somebody has taken their place in the class, and what was given out before is there; or nobody will. */
+export function endAwaiting(context: Context, placeId: Id, accountId?: Id): void {
   const { store } = context
   const ids = store.column('awaitedStudents', 'assignmentId', 'placeId = ?', placeId)
   store.remove('awaitedStudents', 'placeId = ?', placeId)
-  for (const id of ids) {
-    const assignment = store.find('assignments', id)
-    if (!assignment || assignment.closedAt !== undefined || store.first('assignmentMembers', offered, id, accountId))
-      continue
-    addStudent(context, assignment, accountId, lastHandout(store, id))
-    assignmentChanged(context, assignment, [accountId])
+  for (const assignment of ids.flatMap((id) => store.find('assignments', id) ?? [])) {
+    const { id, closedAt } = assignment
+    if (accountId && closedAt === undefined && !store.first('assignmentMembers', offered, id, accountId))
+      addStudent(context, assignment, accountId, lastHandout(store, id))
+    assignmentChanged(context, assignment, accountId ? [accountId] : [])
   }
 }
 

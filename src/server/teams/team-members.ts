@@ -14,7 +14,7 @@ import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { invitationOpen } from '../views'
-import { classroomTeachersChanged, leaveAssignments, takeAwaited } from './assignments'
+import { classroomTeachersChanged, endAwaiting, leaveAssignments } from './assignments'
 import { shareTeamProjects } from './team-projects'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
@@ -83,7 +83,7 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
   const own = store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, accountId)
   if (own) {
     if (!kept || kept.id === own.id) return
-    takeAwaited(context, kept.id, accountId)
+    endAwaiting(context, kept.id, accountId)
     store.remove('teamMembers', 'id = ?', kept.id)
     return
   }
@@ -95,7 +95,7 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
   handOutTemplates(store, team, accountId)
   if (isAdmin) administratorChanged(context, team, accountId)
   else teamChanged(context, team, [accountId])
-  if (kept) takeAwaited(context, kept.id, accountId)
+  if (kept) endAwaiting(context, kept.id, accountId)
 }
 
 export function joinTeam(context: Context, invitation: InvitationRow, accountId: Id): void {
@@ -170,6 +170,7 @@ export function askAgain(context: Context, team: TeamRow, email: string): boolea
 
 export function leaveTeam(context: Context, team: TeamRow, { id, email, accountId, isAdmin }: TeamMemberRow): void {
   const { store } = context
+  endAwaiting(context, id)
   store.remove('teamMembers', 'id = ?', id)
   const invitations = store.list('invitations', open, team.id, email)
   for (const invitation of invitations) store.update('invitations', invitation.id, { revokedAt: Date.now() })
@@ -200,7 +201,11 @@ export function declineTeam(context: Context, { teamId = '', email = '' }: Invit
   const { store } = context
   const team = store.find('teams', teamId)
   if (!team) return
-  store.remove('teamMembers', 'teamId = ? AND email = ? AND accountId IS NULL', teamId, email)
+  const place = store.first('teamMembers', 'teamId = ? AND email = ? AND accountId IS NULL', teamId, email)
+  if (place) {
+    endAwaiting(context, place.id)
+    store.remove('teamMembers', 'id = ?', place.id)
+  }
   teamChanged(context, team)
 }
 

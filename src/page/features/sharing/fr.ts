@@ -82,6 +82,8 @@ export const fr: Dictionary = {
       'Sans compte, vous ne pouvez pas encore l’ouvrir : seules les personnes invitées par une équipe peuvent s’inscrire ici. Adressez-vous à la personne qui vous a invité.',
     'An account that you make here belongs to the team, whose administrators manage it.':
       'Un compte créé ici appartient à l’équipe, dont les administrateurs le gèrent.',
+    'An account that you make here belongs to the classroom, whose teachers manage it.':
+      'Un compte créé ici appartient à la classe, dont les enseignants le gèrent.',
     'Welcome to your team account': 'Bienvenue dans votre compte d’équipe',
     'The invitation could not be accepted.': "L'invitation n'a pas pu être acceptée.",
     'Error loading invitation.': "L'invitation n'a pas pu être chargée.",

@@ -47,10 +47,15 @@ const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (p
       )}
       {isForTeam && (
         <p className="tw:text-muted-foreground">
-          {translate(
-            'invitation.team-account',
-            'An account that you make here belongs to the team, whose administrators manage it.',
-          )}
+          {invitation.data?.classroom
+            ? translate(
+                'invitation.classroom-account',
+                'An account that you make here belongs to the classroom, whose teachers manage it.',
+              )
+            : translate(
+                'invitation.team-account',
+                'An account that you make here belongs to the team, whose administrators manage it.',
+              )}
         </p>
       )}
     </>

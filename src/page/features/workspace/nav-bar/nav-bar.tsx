@@ -71,7 +71,7 @@ const keepKeyboard = (event: MouseEvent) => {
   if (!(event.target as Element).closest('input, textarea')) event.preventDefault()
 }
 
-/** Tabs stand in the middle, as long as the names beside them have room. */
+/** Tabs stand in the middle as long as the names beside them have room; a schedule has none. */
 const inTheMiddle = 'tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)]'
 const besideTools = 'tw:grid-cols-[minmax(0,1fr)_auto_auto]'
 
@@ -87,14 +87,14 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
   const inFocus = inDocument && !instead && subscribe('focus-mode?')
   // Whoever loses the line has to see it.
   const waits = inFocus && subscribe('online?') && subscribe('keeps-work?')
-  const hasTabs = !inDocument || subscribe('document-kind') !== 'schedule'
+  const hasMiddle = !inDocument || instead !== undefined || subscribe('document-kind') !== 'schedule'
   return (
     <header
       data-area
       {...(inDocument && { onMouseDown: keepKeyboard })}
       className={cn(
         'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:items-center tw:bg-container tw:px-2',
-        hasTabs ? inTheMiddle : besideTools,
+        hasMiddle ? inTheMiddle : besideTools,
         inDocument && !instead && 'tw:max-[72rem]:grid-cols-[minmax(0,1fr)_auto_auto]',
         onDesk && 'tw:max-md:bg-page',
         instead && 'tw:bg-(--nav-bar-read-only)',
