@@ -26,6 +26,21 @@ export interface AiSession {
   since: Time
 }
 
+/** As many letters tell where words stood, once something else in their line has changed. */
+const near = 12
+
+/** Where selected words stand in a text by now, without the blanks at their ends; nothing where they can't be found any more. */
+export function selectedPart(text: string, { before, after }: SelectedWords): [start: number, end: number] | undefined {
+  const isAsIt = text.startsWith(before) && text.endsWith(after) && text.length >= before.length + after.length
+  const head = isAsIt ? before : before.slice(-near)
+  const place = text.indexOf(head)
+  const from = place + head.length
+  const to = isAsIt ? text.length - after.length : after ? text.indexOf(after.slice(0, near), from) : text.length
+  const words = place < 0 ? '' : text.slice(from, Math.max(from, to))
+  const start = from + words.length - words.trimStart().length
+  return words.trim() ? [start, start + words.trim().length] : undefined
+}
+
 const wordings = ({ paragraphs }: Pick<Document, 'paragraphs'>, { alts = [] }: Paragraph): Paragraph[] =>
   alts.flatMap((id) => paragraphs[id] ?? [])
 

@@ -5,9 +5,12 @@ import {
   quickEdits,
   type ReworkingId,
   type SelectedWords,
+  selectedPart,
 } from '#domain/assistant'
 import {
+  cutRichText,
   emptyRichText,
+  joinRichTexts,
   kindOfText,
   type Paragraph,
   paragraphPlainText,
@@ -19,7 +22,7 @@ import {
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
 import { type Ask, OtherAnswer } from './models'
-import { editWithin, fittedIn, type Surroundings } from './passages'
+import { fittedIn, type Surroundings } from './passages'
 import { answeredBy, asData, askedBy, prompt, system } from './prompts'
 import { isEditOf } from './soundness'
 
@@ -140,18 +143,20 @@ export async function editSpeeches(
   guide?: string,
   selection?: SelectedWords,
 ): Promise<Paragraph | undefined> {
+  const part = selection && selectedPart(paragraphPlainText(paragraph, selection.field), selection)
   const fields = richtextKeys(paragraph).filter(
     (field) =>
-      (selection ? field === selection.field : !/haracter$/.test(field)) && paragraphPlainText(paragraph, field).trim(),
+      (part ? field === selection.field : !/haracter$/.test(field)) && paragraphPlainText(paragraph, field).trim(),
   )
   const edited = { ...paragraph }
   let misunderstood: OtherAnswer | undefined
   for (const field of fields) {
-    const content = richTextOf(paragraph, field)!
-    const edit = (content: RichText, around?: Surroundings) =>
-      editParagraph(ask, { ...paragraph, kind: kindOfText(paragraph, field), content }, { ...wish, around }, guide)
+    const [before, content, after] = cutRichText(richTextOf(paragraph, field)!, part ?? [0])
+    const line = { ...paragraph, kind: kindOfText(paragraph, field), content }
+    const around = part && { before: before!.text, after: after!.text }
     try {
-      edited[field] = (await (selection ? editWithin(content, selection, edit) : edit(content))) ?? edited[field]
+      const words = await editParagraph(ask, line, { ...wish, around }, guide)
+      if (words) edited[field] = joinRichTexts('', [before, words, after])
     } catch (error) {
       if (!(error instanceof OtherAnswer)) throw error
       misunderstood = error

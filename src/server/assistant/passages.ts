@@ -1,30 +1,8 @@
 import type { SelectedWords } from '#domain/assistant'
-import { cutRichText, joinRichTexts, type RichText } from '#domain/document'
-import { invalid } from '../refusal'
 import { keptOf } from './soundness'
 
 /** What stands before and behind the selected words of a line. It stays as it is, whatever the model says. */
 export type Surroundings = Omit<SelectedWords, 'field'>
-
-/** Other words for a part of a text. Blanks at its ends belong to what stands around it. */
-export async function editWithin(
-  content: RichText,
-  { before, after }: Surroundings,
-  edit: (passage: RichText, around: Surroundings) => Promise<RichText | undefined>,
-): Promise<RichText | undefined> {
-  const { text } = content
-  const last = text.length - after.length
-  if (last < before.length || !text.startsWith(before) || !text.endsWith(after))
-    throw invalid('These lines have other words by now. Please ask again.')
-  const selected = text.slice(before.length, last)
-  const start = last - selected.trimStart().length
-  const end = before.length + selected.trimEnd().length
-  if (start >= end) throw invalid('There is no text here yet.')
-  const around = { before: text.slice(0, start), after: text.slice(end) }
-  const [head, passage, tail] = cutRichText(content, [start, end])
-  const edited = await edit(passage!, around)
-  return edited && joinRichTexts('', [head, edited, tail])
-}
 
 /**
  * What a model said for a few words of a line, so that it fits in there: small ones say all of the line, or make a sentence of

@@ -1,4 +1,4 @@
-import { type AiRunKind, isUnderWay, selectionIn } from '#domain/assistant'
+import { type AiRunKind, isUnderWay, selectedPart, selectionIn } from '#domain/assistant'
 import { paragraphPlainText } from '#domain/document'
 import {
   at,
@@ -69,7 +69,8 @@ export const assistant = defineFeature({
           ? begun.words
           : document && paragraph && selectionIn(document, paragraph, sessionKey)
       const text = words && paragraph && paragraphPlainText(paragraph, words.field)
-      return text?.slice(words!.before.length, text.length - words!.after.length).trim()
+      const part = words && text ? selectedPart(text, words) : undefined
+      return part && text!.slice(...part)
     },
     'live-ai-edit-session': () => (subscribe) => {
       const session = subscribe('live-edits')
