@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { newSchedule } from '#domain/document'
 import { boardDates, resourceDays, weeksOf } from './day-out-of-days'
 import { type Entity, entityById, newEntity, type Resource } from './entities'
+import { isLeftOver } from './resource-texts'
 import { scheduleIndex } from './schedule-index'
 
 /** From a Thursday on, with a day off on the Friday; who is needed, by shooting day. */
@@ -60,4 +61,15 @@ test('weeks end on Sundays and have their free dates, too', () => {
     ['07 1', '08 off', '09 off', '10 off'],
     ['11 2', '12 3', '13 4', '14 5'],
   ])
+})
+
+test.each<[isShown: boolean, what: string, fields: Partial<Resource>]>([
+  [false, 'whom the script needed once', { taggingIds: { ines: true } }],
+  [true, 'who has a contact', { taggingIds: { ines: true }, contact: 'ida' }],
+  [true, 'who has dates', { formerTaggingIds: { ines: true }, availability: [] }],
+  [true, 'whom somebody has added', {}],
+])('without a scene the days show %s: %s', (isShown, _what, fields) => {
+  const resource = { content: { text: 'Ines' }, category: 'cast', tagType: 'tag/cast', ...fields }
+  expect(isLeftOver(resource, undefined)).toBe(!isShown)
+  expect(isLeftOver(resource, { stripIds: ['a'], dayIds: [] })).toBe(false)
 })

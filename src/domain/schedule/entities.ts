@@ -75,6 +75,8 @@ export interface Board {
   /** Strips that are on no day. */
   inbox: readonly Id[]
   settings?: ScheduleSettings
+  /** The sky of each date, as it was typed or asked: it stays there when another day is shot then. */
+  skies?: Readonly<Record<Day, Weather>>
   /** Which version of each script it shows. */
   scriptVersions?: Readonly<Record<Id, Id>>
   resourceIds?: Links
@@ -99,12 +101,13 @@ export interface Weather {
   sunset?: number
   /** When it was asked. */
   updated?: Time
-  /** The date that was asked or typed about. On another one it says nothing of the sky. */
+  /** Of days, as they kept it themselves once: the date that was asked or typed about. */
   askedFor?: Day
 }
 
 export interface ShootingDay extends Row {
   title?: RichText
+  /** Of a day without a date, and from before boards kept it by date. */
   weather?: Weather
   dayLength?: number
   callTime?: number

@@ -31,3 +31,9 @@ export function resourceUse({ dayIds, days, strips, unscheduledIds }: BoardIndex
     for (const id of strips[stripId]?.resourceIds ?? []) useOf(id).stripIds.push(stripId)
   return found
 }
+
+/** It came with a script that has no scene for it any more, and nobody has said who it is or when it can come. */
+export const isLeftOver = (
+  { taggingIds, formerTaggingIds, availability, contact }: Resource,
+  use: ResourceUse | undefined,
+): boolean => !use && !availability && !contact && Object.keys({ ...taggingIds, ...formerTaggingIds }).length > 0

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { applyOps } from '#domain/operations'
-import { typeWeather } from './edits'
-import { entityById } from './entities'
+import type { Document } from '#domain/document'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { boardList, typeWeather } from './edits'
 import { scheduleIndex } from './schedule-index'
 import { dayWeather, sunTimes } from './sun'
 import { boardOf } from './testing/small-board'
@@ -34,22 +34,30 @@ test('a day has the sun of the first set on the map, unless somebody typed anoth
     quay: { location },
     D1: { weather: { sunset: 1200 } },
   })
-  const day = entityById(document, 'schedule/day', 'D1')!
-  expect(dayWeather(scheduleIndex(document), day)).toEqual({ ...sunTimes(location, '2026-05-04'), sunset: 1200 })
+  expect(dayWeather(document, scheduleIndex(document), 'D1')).toEqual({
+    ...sunTimes(location, '2026-05-04'),
+    sunset: 1200,
+  })
 })
 
-test('what was forecast for another date says nothing of the one to which a day was moved', () => {
-  const weather = { low: 4, high: 9, conditions: 'Rain', sunset: 1200, updated: 7, askedFor: '2026-05-05' }
-  const document = boardOf('D1 a b |', { D1: { weather } })
-  const day = entityById(document, 'schedule/day', 'D1')!
-  const index = scheduleIndex(document)
-  expect(dayWeather(index, day)).toEqual({ sunset: 1200 })
-  expect(dayWeather(index, { ...day, weather: { ...weather, askedFor: '2026-05-04' } })).toMatchObject({ high: 9 })
-  // Somebody types what it is like there: nothing of the old forecast comes back with it.
-  const ops = typeWeather(document, 'D1', { field: 'low', value: 12, date: '2026-05-04' })
-  const typed = entityById(applyOps({ document }, ops).document!, 'schedule/day', 'D1')!
-  expect(dayWeather(index, typed)).toEqual({ low: 12, sunset: 1200, askedFor: '2026-05-04' })
-  // What was typed is about this date, too.
-  const later = boardOf('D0 D1 a b |', { D1: { weather: typed.weather } })
-  expect(dayWeather(scheduleIndex(later), typed)).toEqual({ sunset: 1200 })
+test('the sky stays with its date, whichever day is shot then', () => {
+  const weather = { low: 4, conditions: 'Rain', sunset: 1200, askedFor: '2026-05-05' }
+  const plain = boardOf('D1 a D2 b D3 c |', { D1: { weather } })
+  const skyOf = (document: Document, dayId: string) => dayWeather(document, scheduleIndex(document), dayId)
+  const change = (document: Document, ops: readonly ParagraphOp[]) => applyOps({ document }, ops).document!
+  const type = (document: Document, dayId: string, field: string, value: unknown) =>
+    change(document, typeWeather(document, dayId, { field, value, date: dateOf(document, dayId) }))
+  const dateOf = (document: Document, dayId: string) => scheduleIndex(document).boards['board']!.days[dayId]!.date
+  // Once each day kept it itself, also after it was moved.
+  expect(['D1', 'D2', 'D3'].map((id) => skyOf(plain, id))).toEqual([
+    {},
+    { low: 4, conditions: 'Rain', sunset: 1200 },
+    {},
+  ])
+  const typed = type(type(type(plain, 'D2', 'sunrise', 300), 'D2', 'low', undefined), 'D1', 'high', 20)
+  const told = [{ high: 20 }, { conditions: 'Rain', sunset: 1200, sunrise: 300 }, {}]
+  expect(['D1', 'D2', 'D3'].map((id) => skyOf(typed, id))).toEqual(told)
+  const first = { ids: ['D1', 'a'], fromPath: boardList('board', 'days'), toPath: boardList('board', 'days') }
+  const moved = change(typed, [['paragraphs/move', { ...first, toAfter: 'c' }]])
+  expect(['D2', 'D3', 'D1'].map((id) => skyOf(moved, id))).toEqual(told)
 })

@@ -1,6 +1,7 @@
 import { getTimes } from 'suncalc'
+import type { Document } from '#domain/document'
 import type { Day, Id } from '#domain/ids'
-import type { Entity, Location, Weather } from './entities'
+import { type Board, entitiesOf, entityById, type Location, type Weather } from './entities'
 import type { ScheduleIndex } from './schedule-index'
 
 /** What the clocks of a time zone show, in minutes after midnight. */
@@ -37,22 +38,24 @@ export function dayLocation(index: ScheduleIndex, dayId: Id): Location | undefin
   return undefined
 }
 
-/** What a forecast tells of a day. */
-export const ofForecast = ['conditions', 'conditionCode', 'high', 'low', 'updated', 'askedFor'] as const
-
-/** The day was moved since somebody asked. */
-export const isOutdated = ({ askedFor }: Weather, date: Day | undefined): boolean =>
-  askedFor !== undefined && askedFor !== date
-
-function withoutForecast(weather: Weather): Weather {
-  const { sunrise, sunset } = weather
-  return { ...(sunrise !== undefined && { sunrise }), ...(sunset !== undefined && { sunset }) }
+/** The sky of a date on a board. `dayId`: the day that is shot then. */
+export function skyOf(document: Document, board: Board, dayId: Id, date: Day | undefined): Weather {
+  const known = date === undefined ? undefined : board.skies?.[date]
+  if (known) return known
+  const own = entityById(document, 'schedule/day', dayId)?.weather
+  const isMeant = (weather: Weather | undefined) => weather && weather.askedFor === date
+  const told = [own, ...entitiesOf(document, 'schedule/day', board.days).map(({ weather }) => weather)].find(isMeant)
+  const { askedFor: _date, ...sky } = told ?? (own?.askedFor === undefined ? (own ?? {}) : {})
+  return sky
 }
 
 /** What is known of the sky over a day: what was typed or asked, and the sun, which follows from its place and its date. */
-export function dayWeather(index: ScheduleIndex, { id, weather }: Entity<'schedule/day'>): Weather {
-  const location = dayLocation(index, id)
-  const date = boardOf(index, id)?.days[id]?.date
-  const known = weather && isOutdated(weather, date) ? withoutForecast(weather) : weather
-  return { ...(location && date !== undefined && sunTimes(location, date)), ...known }
+export function dayWeather(document: Document, index: ScheduleIndex, dayId: Id): Weather {
+  const [boardId, board] = Object.entries(index.boards).find(([, { days }]) => days[dayId]) ?? []
+  const date = board?.days[dayId]?.date
+  const location = dayLocation(index, dayId)
+  return {
+    ...(location && date !== undefined && sunTimes(location, date)),
+    ...skyOf(document, entityById(document, 'schedule/board', boardId)!, dayId, date),
+  }
 }

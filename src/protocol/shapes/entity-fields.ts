@@ -18,6 +18,12 @@ const scheduleSettings = record({
 
 const texts = optional(mapOf(optional(text)))
 const numbers = optional(mapOf(optional(number)))
+const weather = record({
+  high: optional(number),
+  low: optional(number),
+  sunrise: optional(number),
+  sunset: optional(number),
+})
 
 /**
  * What the plan of a story, a breakdown and a schedule are made of. A whole schedule follows from these: with one that is
@@ -42,10 +48,8 @@ const shapes: [Shape<unknown>, string][] = [
   [list(text), 'images'],
   [list(record({ from: date, to: date })), 'availability'],
   [record({ lat: number, lng: number, timeZone: optional(text) }), 'location'],
-  [
-    record({ high: optional(number), low: optional(number), sunrise: optional(number), sunset: optional(number) }),
-    'weather',
-  ],
+  [weather, 'weather'],
+  [mapOf(weather), 'skies'],
   [scheduleSettings, 'settings'],
 ]
 

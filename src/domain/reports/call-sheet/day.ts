@@ -305,7 +305,7 @@ class DayReader {
       callTime: clockText(this.dayStart),
       firstScene: this.firstScene(),
       note: day.note ?? '',
-      weather: dayWeather(this.source.index, day),
+      weather: dayWeather(this.document, this.source.index, day.id),
       hasSeveralScripts: hasSeveralScripts(entityById(this.document, 'schedule/board', entry.boardId)),
       project: this.source.projectName,
       keyContacts: this.keyContacts(crew),

@@ -7,9 +7,11 @@ import {
   type DayCode,
   dayAfter,
   type Entity,
+  isLeftOver,
   type ResourceDays,
   resourceDays,
   resourcesInOrder,
+  resourceUse,
   shownName,
   weekdayOf,
   weeksOf,
@@ -190,8 +192,9 @@ function resourcesByCategory(
   { boardId, view = {}, categoryId, ids }: PaperChoice,
 ): [category: Category, resources: readonly Resource[]][] {
   const wanted = ids && new Set(ids)
+  const uses = resourceUse(index.boards[boardId]!)
   const shown = [...index.scenes.resources.byId.values()].filter(
-    ({ id, deleted }) => !deleted && (wanted?.has(id) ?? true),
+    (resource) => !resource.deleted && (wanted?.has(resource.id) ?? !isLeftOver(resource, uses.get(resource.id))),
   )
   const groups = grouped(resourcesInOrder(shown, view.resourceSort, { index, boardId }), ({ category }) => category)
   return categories

@@ -5,7 +5,6 @@ import {
   dayWeather,
   degreeSign,
   durationText,
-  type Entity,
   entitiesOf,
   entityById,
   settingsOf,
@@ -22,8 +21,8 @@ import { stripFacts } from './strip-facts'
 
 const time = (minutes: number | undefined) => (minutes === undefined ? '–' : clockText(minutes))
 
-function weatherBoxes({ document, index, language }: PaperSource, day: Entity<'schedule/day'>): Box[] {
-  const { conditions, low, high, sunrise, sunset } = dayWeather(index, day)
+function weatherBoxes({ document, index, language }: PaperSource, dayId: Id): Box[] {
+  const { conditions, low, high, sunrise, sunset } = dayWeather(document, index, dayId)
   if ([conditions || undefined, low, high, sunrise, sunset].every((each) => each === undefined)) return []
   const degrees = (value: number | undefined) =>
     `${value === undefined ? '–' : Math.round(value)}\u00a0${degreeSign(document)}`
@@ -82,7 +81,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id, filter?: string
         ...(address ? [words(address)] : []),
       ],
     ),
-    ...weatherBoxes(source, day),
+    ...weatherBoxes(source, day.id),
     ...(strips.length > 0 ? [heading(language.say('Strips'), strips.length)] : []),
     ...strips.map((strip) => stripCard(language, strip, { showsAddress: true })),
     ...linkedResources(source, resourceIds),

@@ -406,13 +406,10 @@ test('a forecast is written down in the degrees of the schedule, beside what was
   const plain = boardOf('D1 |', { D1: { weather: { conditions: 'Low water at noon', high: 50 } } })
   const document = { ...plain, format: { scheduleSettings: { unitSystem: 'imperial' as const } } }
   const asked = after(document, storeForecast(document, 'D1', { high: 0, low: -5 }, { now: 7, date: '2026-05-04' }))
-  expect(asked.paragraphs['D1']?.['weather']).toEqual({
-    conditions: 'Low water at noon',
-    high: 32,
-    low: 23,
-    updated: 7,
-    askedFor: '2026-05-04',
-  })
+  const sky = { conditions: 'Low water at noon', high: 32, low: 23, updated: 7 }
+  expect(entityById(asked, 'schedule/board', 'board')?.skies).toEqual({ '2026-05-04': sky })
+  const metric = after(asked, setScheduleSetting(asked, 'unitSystem', 'metric'))
+  expect(entityById(metric, 'schedule/board', 'board')?.skies).toEqual({ '2026-05-04': { ...sky, high: 0, low: -5 } })
 })
 
 test('a view goes on on the board that takes the place of its own', () => {

@@ -39,13 +39,16 @@ function changeUnits(document: Document, unitSystem: 'metric' | 'imperial'): Par
   const { unitSystem: current = 'metric' } = wholeSettings(document)
   if (unitSystem === current || !converted[unitSystem]) return []
   const boards = entitiesOf(document, 'schedule/board', document.production?.['boards'])
-  const days = boards.flatMap((board) => entitiesOf(document, 'schedule/day', board.days))
-  const weather = days.flatMap(({ id, weather = {} }) =>
+  const skies = boards.flatMap(({ id, days, skies: byDate = {} }) => [
+    ...entitiesOf(document, 'schedule/day', days).map((day) => ({ id: day.id, path: ['weather'], sky: day.weather })),
+    ...Object.entries(byDate).map(([date, sky]) => ({ id, path: ['skies', date], sky })),
+  ])
+  const weather = skies.flatMap(({ id, path, sky }) =>
     (['high', 'low'] as const).flatMap((field) => {
-      const degrees = weather[field]
+      const degrees = sky?.[field]
       return degrees === undefined
         ? []
-        : [setFields(id, { [keyText(['weather', field])]: converted[unitSystem](degrees) })]
+        : [setFields(id, { [keyText([...path, field])]: converted[unitSystem](degrees) })]
     }),
   )
   return [setWhole({ unitSystem }), ...weather]

@@ -2,38 +2,30 @@ import type { Document } from '#domain/document'
 import type { Day, Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { entityById, type Weather } from '../entities'
+import type { Weather } from '../entities'
 import { wholeSettings } from '../settings'
-import { isOutdated, ofForecast } from '../sun'
+import { skyOf } from '../sun'
 import { degreesIn } from './settings'
-import { setFields } from './steps'
+import { positionOf, setFields } from './steps'
 
 /** In degrees Celsius. */
 type Sky = Pick<Weather, 'high' | 'low' | 'conditions' | 'conditionCode'>
 
-const setWeather = (dayId: Id, weather: Readonly<Record<string, unknown>>): ParagraphOp =>
-  setFields(
-    dayId,
-    Object.fromEntries(Object.entries(weather).map(([field, value]) => [keyText(['weather', field]), value])),
-  )
-
-/** What was said of a day before it came to this date, and isn't shown any more. */
-function forgetOldSky(document: Document, dayId: Id, date: Day | undefined): ParagraphOp[] {
-  const { weather } = entityById(document, 'schedule/day', dayId) ?? {}
-  return weather && isOutdated(weather, date)
-    ? [setWeather(dayId, Object.fromEntries(ofForecast.map((field) => [field, undefined])))]
-    : []
+/** The sky of the date that a day has; what another day said of it before comes along. */
+function setSky(document: Document, dayId: Id, date: Day | undefined, sky: Readonly<Record<string, unknown>>) {
+  const board = positionOf(document, dayId)?.board
+  if (!board) return []
+  const path = date === undefined ? ['weather'] : ['skies', date]
+  const known = date === undefined || board.skies?.[date] ? {} : skyOf(document, board, dayId, date)
+  const fields = Object.entries({ ...known, ...sky }).map(([field, value]) => [keyText([...path, field]), value])
+  return [setFields(date === undefined ? dayId : board.id, Object.fromEntries(fields))]
 }
 
-/** What somebody types about the sky over a day is about the date that it has, as a forecast is. */
 export const typeWeather = (
   document: Document,
   dayId: Id,
   { field, value, date }: { field: string; value: unknown; date: Day | undefined },
-): ParagraphOp[] => [
-  ...forgetOldSky(document, dayId, date),
-  setWeather(dayId, { [field]: value, ...(date !== undefined && { askedFor: date }) }),
-]
+): ParagraphOp[] => setSky(document, dayId, date, { [field]: value })
 
 /** What a forecast says of a day; what it doesn't say stays as it was typed. The sun follows from place and date. */
 export function storeForecast(
@@ -44,7 +36,7 @@ export function storeForecast(
 ): ParagraphOp[] {
   const { unitSystem = 'metric' } = wholeSettings(document)
   const degrees = (celsius: number | undefined) => (celsius === undefined ? undefined : degreesIn(unitSystem, celsius))
-  const sky = { conditions, conditionCode, high: degrees(high), low: degrees(low), updated: now, askedFor: date }
+  const sky = { conditions, conditionCode, high: degrees(high), low: degrees(low), updated: now }
   const known = Object.entries(sky).filter(([, value]) => value !== undefined)
-  return [...forgetOldSky(document, dayId, date), setWeather(dayId, Object.fromEntries(known))]
+  return setSky(document, dayId, date, Object.fromEntries(known))
 }

@@ -1,13 +1,5 @@
 import type { Day, Id } from '#domain/ids'
-import {
-  dayAfter,
-  dayLocation,
-  dayWeather,
-  entityById,
-  type Location,
-  storeForecast,
-  type Weather,
-} from '#domain/schedule'
+import { dayAfter, dayLocation, dayWeather, type Location, storeForecast, type Weather } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, event, stable, view } from '#page/core'
 import { dayAt, UiKitButton } from '#page/kit'
 import type { Answered } from '#page/sync'
@@ -68,8 +60,7 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => {
       const document = subscribe('document')
       const index = subscribe('schedule-index')
-      const day = document && entityById(document, 'schedule/day', dayId)
-      return index && day ? dayWeather(index, day) : {}
+      return index && document?.paragraphs[dayId] ? dayWeather(document, index, dayId) : {}
     }),
 })
 

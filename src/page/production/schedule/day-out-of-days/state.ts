@@ -1,5 +1,5 @@
 import { grouped } from '#domain/grouped'
-import { boardDates, filterOf, resourceDays } from '#domain/schedule'
+import { boardDates, filterOf, isLeftOver, resourceDays } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, stable } from '#page/core'
 import { changeState } from '../address'
 import './types'
@@ -26,9 +26,12 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => {
       const shown = subscribe('dood-category')
       const isShown = filterOf(subscribe('view-filters', 'dood'))
+      const uses = subscribe('resource-use', boardId)
       const resources = subscribe('resources-in-order', 'dood', boardId).filter(
-        ({ id, category, deleted }) =>
-          !deleted && (isShown?.({ resourceIds: [id], categoryId: category, textOf: () => '' }) ?? true),
+        (resource) =>
+          !resource.deleted &&
+          !isLeftOver(resource, uses.get(resource.id)) &&
+          (isShown?.({ resourceIds: [resource.id], categoryId: resource.category, textOf: () => '' }) ?? true),
       )
       const groups = grouped(resources, ({ category }) => category)
       return subscribe('resource-categories')
