@@ -146,6 +146,8 @@ export interface Sheet extends SceneFields, Needs, MadeByHand {
   heading: string
   /** Made of its words in the script. */
   words?: Id
+  /** Made of the lines that its paragraphs take there: as long as it is the same, so is the length. */
+  shape?: Id
   /** The set that its heading names, as the script has it. */
   setTagging?: Id
   episode?: number

@@ -21,7 +21,7 @@ import {
 } from '#domain/document'
 import { omittedScene } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
-import { paginate } from '#domain/layout'
+import { type DocumentAnalysis, paginate } from '#domain/layout'
 import { respelled } from './respelled'
 
 /** A scene as the script has it. */
@@ -32,6 +32,8 @@ export interface PublishedScene {
   pageLines: number
   /** Made of its words: the same as long as they are. An omitted scene has none. */
   words?: Id
+  /** Made of how many lines each of its paragraphs takes. */
+  shape?: Id
   omitted?: true
   taggingIds?: Links
   /** What its heading names. */
@@ -61,6 +63,9 @@ export interface PublishedScript {
 
 const wordsOf = (paragraph: Paragraph) => `${paragraph.kind} ${wholePlainText(paragraph)}`
 
+const shapeOf = ({ id, kind }: Paragraph, laidOut: DocumentAnalysis['paragraphs']) =>
+  `${kind} ${laidOut.get(id)?.lineUnits ?? 0}`
+
 /** The heading that an omitted scene has where it waits; the line in its place is another paragraph. */
 function ownHeading(document: Document, heading: Paragraph): Paragraph {
   const item = omittedScene({ document }, heading)
@@ -75,7 +80,7 @@ export function readScript(
   categories: NamedCategories,
   published?: Document,
 ): PublishedScript {
-  const { nodes, sceneNumbers } = paginate(document, buildDocumentFormat(edition, document))
+  const { nodes, sceneNumbers, paragraphs } = paginate(document, buildDocumentFormat(edition, document))
   const { places, scenes } = breakdownOf(document, categories)
   const merged = new Map<Id, Tagging[]>()
   for (const id of orderIds({ document }, taggingsOrder)) {
@@ -106,6 +111,9 @@ export function readScript(
         synopsis,
         pageLines: Math.max(1, Math.round(nodes[id]?.lineUnits ?? 0)),
         words: idMadeOf(...(nodes[id]?.paragraphIds ?? []).map((each) => wordsOf(document.paragraphs[each]!))),
+        shape: idMadeOf(
+          ...(nodes[id]?.paragraphIds ?? []).map((each) => shapeOf(document.paragraphs[each]!, paragraphs)),
+        ),
         setTagging: scenes.get(id)?.setId,
         taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
       }

@@ -62,8 +62,8 @@ class Film {
   private readonly given = new Map<Id, Id[]>()
   /** What a heading or a cue says → the element that was made of it. */
   private readonly madeOf = new Map<string, Id>()
-  /** What a scene took on paper when its words were new. */
-  private readonly lengths = new Map<Id, { words: Id | undefined; pageLines: number | undefined }>()
+  /** What a scene took on paper when its lines were new. */
+  private readonly lengths = new Map<Id, { shape: Id | undefined; pageLines: number | undefined }>()
 
   constructor(private readonly choose: Choose) {
     this.document = newDocument('velmorapro', Array.from({ length: 14 }, () => this.newScene()).flat())
@@ -306,7 +306,7 @@ class Film {
     return Object.fromEntries(
       stripsOf(schedule, board).map((strip) => {
         const entry = index.boards[board.id]!.strips[strip.id]!
-        const { sceneId = '', words, pageLines } = entityById(schedule, 'schedule/sheet', strip.sheetId)!
+        const { sceneId = '', shape, pageLines } = entityById(schedule, 'schedule/sheet', strip.sheetId)!
         const {
           cast: _numbers,
           eighths: _length,
@@ -314,7 +314,7 @@ class Film {
           ...texts
         } = stripTexts(schedule, index.scenes, entry, strip.id)
         const needed = entry.resourceIds.map((id) => nameKeyOf(entityById(schedule, 'production/resource', id)!))
-        return [sceneId, { ...texts, words, pageLines, day: days.get(strip.id), needed: needed.toSorted() }]
+        return [sceneId, { ...texts, shape, pageLines, day: days.get(strip.id), needed: needed.toSorted() }]
       }),
     )
   }
@@ -340,11 +340,11 @@ class Film {
     const fresh = this.read(this.published(newSchedule(), version))
     for (const scene of this.scenes()) Object.assign(fresh[scene[0]!.id]!, this.elementsIn(scene))
     for (const [sceneId, scene] of Object.entries(fresh)) {
-      // A scene that nobody touched keeps its length, whatever others do to the ends of its pages.
-      const words = scene['words'] as Id | undefined
+      // A scene of as many lines as before keeps its length, whatever others do to the ends of its pages.
+      const shape = scene['shape'] as Id | undefined
       const known = this.lengths.get(sceneId)
-      if (words !== undefined && known?.words !== words)
-        this.lengths.set(sceneId, { words, pageLines: scene['pageLines'] as number })
+      if (shape !== undefined && known?.shape !== shape)
+        this.lengths.set(sceneId, { shape, pageLines: scene['pageLines'] as number })
       Object.assign(scene, { day: this.laid.get(sceneId) }, this.lengths.get(sceneId), this.typed.get(sceneId))
     }
     return fresh

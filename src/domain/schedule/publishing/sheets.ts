@@ -43,7 +43,7 @@ const alsoInScript = ['scriptDay', 'synopsis'] as const
 
 /** What people typed and linked, without what the script says itself. */
 function typedOn({ heading, ...old }: OldSheet, scene: PublishedScene): Partial<Sheet> {
-  const { id, kind, sceneId, sceneNumber, number, words, pageLines, omitted, previousSheetId, ...others } = old
+  const { id, kind, sceneId, sceneNumber, number, words, shape, pageLines, omitted, previousSheetId, ...others } = old
   const { inScript, setTagging, ...typed } = others
   for (const field of alsoInScript) if (typed[field] === (inScript ?? scene)[field]) delete typed[field]
   // Before sheets kept what the script said, it had the last word.
@@ -63,7 +63,8 @@ export function newSheets(
   return scenes.map((scene) => {
     const { id: sceneId, number, heading, pageLines, omitted, setTagging } = scene
     const old = earlier.get(sceneId)
-    const words = scene.words ?? old?.words
+    const { words, shape } = omitted && old ? old : scene
+    const isAsLong = words === old?.words || (shape !== undefined && shape === old?.shape)
     const inScript = Object.fromEntries(
       alsoInScript.flatMap((field) => (scene[field] === undefined ? [] : [[field, scene[field]]])),
     )
@@ -75,8 +76,9 @@ export function newSheets(
       ...(number && { sceneNumber: number }),
       heading,
       ...(words !== undefined && { words }),
+      ...(shape !== undefined && { shape }),
       // What other scenes do to the ends of its pages changes a scene's length, too, though nobody has touched it.
-      pageLines: (words === old?.words ? old?.pageLines : undefined) ?? pageLines,
+      pageLines: (isAsLong ? old?.pageLines : undefined) ?? pageLines,
       episode,
       ...(setTagging !== undefined && { setTagging }),
       ...(omitted && { omitted }),
