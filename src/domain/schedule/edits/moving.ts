@@ -137,7 +137,8 @@ export const unschedule = (document: Document, boardId: Id, ids: readonly Id[]):
 /** Lays all strips of the inbox behind the last row. */
 export function scheduleInbox(document: Document, boardId: Id): ParagraphOp[] {
   const board = entityById(document, 'schedule/board', boardId)
-  return board ? moveRows(document, board.inbox, { boardId, list: 'days', after: board.days.at(-1) }) : []
+  const shot = board?.inbox.filter((id) => !entityById(document, 'schedule/strip', id)?.omitted)
+  return board && shot ? moveRows(document, shot, { boardId, list: 'days', after: board.days.at(-1) }) : []
 }
 
 /** Puts the strips of the inbox into this order; those that it doesn't name come behind. */

@@ -241,7 +241,7 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
               variant="primary"
               size="sm"
               label={translate('call-sheet.export', 'Export...')}
-              event={event('schedule-export-open', paper)}
+              event={event('schedule-export-open', { ...paper, onClose: event('return-to-call-sheet') })}
             />
           </div>
           <div className="tw:flex tw:min-h-0 tw:flex-1">

@@ -88,6 +88,13 @@ export const events = defineEvents({
     return here ? { dbUpdates: [put(db, { dayId: here })] } : undefined
   },
   'close-call-sheet': ({ db }) => ({ dispatchBefore: leaving(db), dispatch: [event('close-modal')] }),
+  'return-to-call-sheet': ({ read }) => {
+    const { open, modalKey } = read('modal-entry') ?? {}
+    if (!open) return { dispatch: [openDialog] }
+    return modalKey === 'call-sheet'
+      ? undefined
+      : { dbUpdates: [set(['ui', 'modal', 'onClose'], event('return-to-call-sheet'))] }
+  },
   'call-sheet-switch': (context, params) => {
     const { db, read } = context
     const { tab, dayId } = state(db)

@@ -75,6 +75,8 @@ declare module '#page/core' {
   interface Events {
     'call-sheet-open-request': { dayId?: Id }
     'close-call-sheet': NoParams
+    /** It comes back as it was, behind whatever else is open. */
+    'return-to-call-sheet': NoParams
     /** Its day is one of the board that is open now. */
     'call-sheet-follows-board': NoParams
     'call-sheet-switch': { tab?: SheetTab; templateId?: Id }

@@ -1,4 +1,5 @@
 import { acceptFoundOps } from '#domain/breakdown'
+import { withoutUndo } from '#domain/operations'
 import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
@@ -48,7 +49,7 @@ export const events = defineEvents({
     }
     const tags = choices.addsTags === false ? [] : missingTags
     return {
-      docOps: acceptFoundOps(document, tags),
+      docOps: withoutUndo(acceptFoundOps(document, tags)),
       dbUpdates: [set(['ui', 'publishing'], true)],
       dispatchAfter: [
         event('once-sent', {

@@ -98,7 +98,7 @@ function nameOfOnly(read: Subscribe, ids: readonly Id[] = []): string | undefine
 const reportKinds = { strip: 'strip-report', day: 'day-report', resource: 'resources' } as const
 
 export const events = defineEvents({
-  'schedule-export-open': (context, { kind, dayId, categoryId, format = 'pdf', distribute }) => {
+  'schedule-export-open': (context, { kind, dayId, categoryId, format = 'pdf', distribute, onClose }) => {
     if (context.db.document?.kind !== 'schedule') return undefined
     const known = kind && Object.hasOwn(context.registry('schedulePapers'), kind) ? kind : 'resources'
     const state: ScheduleExport = {
@@ -113,7 +113,9 @@ export const events = defineEvents({
     return {
       dbUpdates: [set([...statePath], state)],
       dispatchAfter: [
-        distribute ? event('schedule-export-distribute') : event('open-modal', { modalKey: 'schedule-export' }),
+        distribute
+          ? event('schedule-export-distribute')
+          : event('open-modal', { modalKey: 'schedule-export', onClose }),
       ],
     }
   },

@@ -72,6 +72,8 @@ declare module '#page/core' {
       categoryId?: Id
       format?: 'pdf' | 'csv'
       distribute?: boolean
+      /** Leads back to where it was opened. */
+      onClose?: AppEvent
     }
     'schedule-export-close': NoParams
     /** What is chosen is on the board that is open now. */
