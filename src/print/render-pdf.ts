@@ -1,6 +1,7 @@
 import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
+  changedEdge,
   changedEnds,
   type DocumentAnalysis,
   isRevised,
@@ -37,7 +38,11 @@ function allPages(
   request: PdfRequest,
   document: Document,
   ownFormat: LayoutFormat,
-  { revisionOf = () => undefined, changedEndsOf = () => [] }: Partial<ScriptPagesOptions> = {},
+  {
+    revisionOf = () => undefined,
+    changedEndsOf = () => [],
+    changedEdgeOf = () => undefined,
+  }: Partial<ScriptPagesOptions> = {},
 ): ScriptPage[] {
   const format = withFootnotes(ownFormat, document)
   const { options, settings, script } = request
@@ -66,6 +71,7 @@ function allPages(
     scriptId: script.id,
     revisionOf,
     changedEndsOf,
+    changedEdgeOf,
     changes: options,
     scenes,
     ...(!options.noHighlights && {
@@ -103,11 +109,21 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
   const textsOf = (version: Document) => printedTexts(request, version, format)
   const areRevised = options.area === 'revisions'
   const [before, now] = baseDocument && (areRevised || options.showStars) ? [baseDocument, marked].map(textsOf) : []
+  const locked = new Set(document.order.map((id) => document.paragraphs[id]?.lockedPage?.split('-').at(-1)))
   const pages = allPages(request, document, format, {
     revisionOf: (number) => revisions.get(formatSceneNumber(number)),
     changedEndsOf: (number) => {
       const label = formatSceneNumber(number)
       return changedEnds(before?.get(label), now?.get(label))
+    },
+    // On pages that aren't locked, text moves on from one to the next.
+    changedEdgeOf: (number) => {
+      const label = formatSceneNumber(number)
+      // "4-5" is page 5, where page 4 is gone.
+      const last = label.split('-').at(-1)!
+      const [old, own] = [before?.get(label) ?? before?.get(last), now?.get(label)]
+      const isChanged = own && isRevised(before?.get(label), own)
+      return old && isChanged && locked.has(last) ? changedEdge(old, own) : undefined
     },
   })
   if (options.sceneIds || options.area === 'sides') return pages.filter(({ hasText }) => hasText)

@@ -248,7 +248,12 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
     expect(full.filter(({ label }, at) => full.findIndex((page) => page.label === label) !== at)).toEqual([])
     issued.push({ ...revision, document })
     // The sheet on the screen finds the same revisions without printing anything.
-    const pages = issuedPages(issued.map((own) => ({ id: own.color!, document: own.document, format })))
+    const pages = issuedPages(
+      issued.map((own) => ({ id: own.color!, document: own.document, format })),
+      {
+        sceneNumbers: true,
+      },
+    )
     const named = full.map(({ texts }) => /^(\w+) Rev\./.exec(texts.find((text) => text.includes(' Rev.')) ?? '')?.[1])
     expect(full.map(({ label }) => pages[label.slice(0, -1)]!.versionId)).toEqual(
       named.map((name) => name?.toLowerCase()),
@@ -268,7 +273,7 @@ test.each(seeds)('so they do whatever happens to a short script, where pages com
   let document = sampleScript({ pages: 8, seed })
   const header = { left: { text: '{{ collated-revision }}' }, right: { text: 'page {{ pg }}' } }
   const issued: (Revision & { document: Document })[] = []
-  const print = (color: string, area: 'full' | 'revisions'): Page[] =>
+  const print = (color: string, area: 'full' | 'revisions', showStars = false): Page[] =>
     pagesToPrint(
       {
         document,
@@ -279,7 +284,7 @@ test.each(seeds)('so they do whatever happens to a short script, where pages com
         script: { id: '', title: '' },
         settings: { page: { firstPageSkip: 0, header } },
         now: 0,
-        options: { sceneNumbers: true, area },
+        options: { sceneNumbers: true, area, showStars, star: '*' },
       },
       format,
     ).map(({ sheet }) => {
@@ -291,6 +296,7 @@ test.each(seeds)('so they do whatever happens to a short script, where pages com
   }
   edit(settle)
   const binder = new Binder(print('white', 'full'))
+  let known = new Set(print('white', 'full').map(({ label }) => label))
   for (const [index, color] of colors.entries()) {
     issued.push({ color: colors[index - 1] ?? 'white', document })
     // What was marked by hand has gone out.
@@ -299,5 +305,9 @@ test.each(seeds)('so they do whatever happens to a short script, where pages com
     const [revised, script] = [print(color, 'revisions'), print(color, 'full')]
     expect([color, binder.lay(revised, script)]).toEqual([color, script])
     expect(new Set(script.map(({ label }) => label)).size).toBe(script.length)
+    // Only a page that holds what no longer fits on the one before may say nothing new.
+    const starless = print(color, 'revisions', true).filter(({ text }) => !text.includes('*'))
+    expect([color, starless.filter(({ label }) => known.has(label.split('-').at(-1)!))]).toEqual([color, []])
+    known = new Set(script.map(({ label }) => label))
   }
 })

@@ -70,6 +70,8 @@ export interface ScriptPagesOptions {
   revisionOf: (number: SceneNumber) => Revision | undefined
   /** What changed on a page on which nothing else did. */
   changedEndsOf: (number: SceneNumber) => readonly PageEnd[]
+  /** Where a page has changed that has no other mark. */
+  changedEdgeOf: (number: SceneNumber) => 'first' | 'last' | undefined
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
   shadedCharacter?: string
@@ -134,17 +136,22 @@ class ScriptWriter {
 
   /** What stands around the text is known once the text is: it may name the page's revision. */
   private endPage(sceneId?: Id): void {
+    const behind = this.row
     this.writeNotes()
     const { frame } = this.options
     const { texts } = this.page.sheet
     // In the order in which they are read and copied.
     texts.unshift(...frame.head(this.page, this.continuedScene))
     texts.push(...frame.foot(this.page, sceneId))
-    const rows = { scene: continuedRow, cue: 0, more: this.row, sceneEnds: continuesRow(this.options.grid) }
+    const rows = { scene: continuedRow, cue: 0, more: behind, sceneEnds: continuesRow(this.options.grid) }
     for (const end of this.options.changedEndsOf(this.page.number)) {
       this.row = rows[end]
       this.writeMark('*')
     }
+    const edge = this.page.hasChanges ? undefined : this.options.changedEdgeOf(this.page.number)
+    if (!edge) return
+    this.row = edge === 'first' ? 0 : Math.max(0, behind - 1)
+    this.writeMark('*')
   }
 
   private writeNotes(): void {

@@ -10,6 +10,8 @@ export interface HeaderFooterVariable {
   scriptField?: 'title' | 'subtitle'
   isRevisionColor?: true
   isCollatedRevision?: true
+  /** Headers that have it keep it. It isn't offered beside the one that it is called like. */
+  isNotOffered?: true
 }
 
 const date = 'Jan 01, 2021'
@@ -30,7 +32,7 @@ const variables: readonly HeaderFooterVariable[] = [
   { token: '{{ draft.description }}', sample: '[[Draft description]]', description: 'Description of this draft' },
   { token: '{{ current-date }}', sample: date, description: 'Date of export', color: 'yellow' },
   { token: '{{ last-edit-date }}', sample: date, description: 'Date of edits', color: 'orange' },
-  { token: '{{ snapshot.date }}', sample: date, description: 'Date of edits', color: 'orange' },
+  { token: '{{ snapshot.date }}', sample: date, description: 'Date of edits', color: 'orange', isNotOffered: true },
   { token: '{{ revision.date }}', sample: date, description: 'Date of revision', color: 'pink' },
 ]
 

@@ -11,6 +11,7 @@ export * from './page-locks'
 export { footnoteFormat, footnoteRule, type PageNote, placeNotes } from './page-notes'
 export { lastPageNumber, numbersOnLabel, pageLabel, pageOfNumber } from './page-numbers'
 export {
+  changedEdge,
   changedEnds,
   type IssuedPage,
   isAsIssued,

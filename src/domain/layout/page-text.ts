@@ -151,6 +151,12 @@ export function changedEnds(before: PageText | undefined, now: PageText | undefi
   return oldText === text ? pageEnds.filter((_, index) => old[index] !== ends[index]) : []
 }
 
+/** Where a page on which nothing is new has lost something: in front of its first line, or behind the last one. */
+export function changedEdge(before: PageText, now: PageText): 'first' | 'last' {
+  const [old, own] = [before, now].map(({ text }) => (JSON.parse(text.split('\n')[0]!) as [lines: unknown[]])[0][0])
+  return JSON.stringify(old) === JSON.stringify(own) ? 'last' : 'first'
+}
+
 /** The same for all pages of a version, by their numbers. */
 export function pageTexts(
   document: Document,
@@ -197,7 +203,7 @@ export function isAsIssued(printed: PrintedDocument, page: number, issued: Issue
 /** All pages of the last of several versions, by their numbers. */
 export function issuedPages(
   versions: Iterable<{ id: Id; document: Document; format: LayoutFormat }>,
-  options?: Pick<PrintedDocument, 'continuedMarks'>,
+  options?: Pick<PrintedDocument, 'continuedMarks' | 'sceneNumbers'>,
 ): Record<string, IssuedPage> {
   const [ids, texts]: [Id[], ReadonlyMap<string, PageText>[]] = [[], []]
   for (const { id, document, format } of versions) {

@@ -47,8 +47,16 @@ test.each(seeds)(
     }
     const file = (description: string, revisionColor?: string) =>
       mara.request('save-snapshot', { draftId, description, revisionColor, markChanges: true })
-    const print = async (area: ExportRequest['area']): Promise<Page[]> => {
-      const look = { exportKind: 'document', format: 'pdf', name: '', edition: 'velmorapro', sceneNumbers: true }
+    const print = async (area: ExportRequest['area'], showStars = false): Promise<Page[]> => {
+      const stars = { showStars, star: '*', colorMode: 'none' }
+      const look = {
+        exportKind: 'document',
+        format: 'pdf',
+        name: '',
+        edition: 'velmorapro',
+        sceneNumbers: true,
+        ...stars,
+      }
       const { url } = await mara.post<ExportAnswer>(`/drafts/${draftId}/export`, { ...look, area })
       const pages = await readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
       return pages.map(({ text }) => ({ label: /page (\S+)\./.exec(text)![1]!, text }))
@@ -75,6 +83,9 @@ test.each(seeds)(
       await change(settle)
       const [revised, script] = [await print('revisions'), await print('full')]
       expect([color, binder.lay(revised, script)]).toEqual([color, script])
+      const [starred, whole] = [await print('revisions', true), await print('full', true)]
+      const inScript = whole.filter(({ label }) => starred.some((page) => page.label === label))
+      expect([color, starred]).toEqual([color, inScript])
       await file(color, color)
     }
   },

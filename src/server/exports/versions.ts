@@ -72,7 +72,8 @@ export async function versionsToPrint(
       return (first < 0 ? finished.at(-1) : finished[first - 1])?.id
     }
     if (snapshot?.info.revisionColor) return finished.at(-1)?.id
-    return area === 'revisions' ? handedOutId : draft.trackingBaseId
+    // All that nobody has yet is marked, wherever marks begin on the screen, and what is still marked there from before.
+    return known.find(({ id }) => id === finished.at(-1)?.id || id === draft.trackingBaseId)?.id
   }
   const showsMarks = !hideChanges && (showStars || colorText)
   // Which pages have changed is a question whether or not their marks are printed.

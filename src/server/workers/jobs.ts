@@ -135,7 +135,7 @@ export const jobs = {
     return scriptReport(document, buildDocumentFormat(edition, document))
   },
   'issued-pages': ({ versions, edition, continuedMarks }: IssuedPagesJob): Record<string, IssuedPage> =>
-    issuedPages(versionsToLayOut(versions, edition), { continuedMarks }),
+    issuedPages(versionsToLayOut(versions, edition), { continuedMarks, sceneNumbers: edition !== 'quorvel' }),
   'version-of-file': ({ text, versions }: { text: string; versions: StoredVersion[] }): Document | undefined =>
     versionOfFile(text, documentsIn(versions)),
   'write-text': writtenText,

@@ -33,7 +33,17 @@ export const subscriptions = defineSubscriptions({
     const shown = subscribe('shown-snapshot')
     const isAsIssued =
       shown?.id === newest.id ||
-      signs.value.isAsIssued({ document, analysis, format: subscribe('document-format'), continuedMarks }, page, last)
+      signs.value.isAsIssued(
+        {
+          document,
+          analysis,
+          format: subscribe('document-format'),
+          continuedMarks,
+          sceneNumbers: !subscribe('prose-edition?'),
+        },
+        page,
+        last,
+      )
     return isAsIssued
       ? revisions.find(({ id }) => id === last?.versionId)
       : { revisionColor: shown?.revisionColor ?? subscribe('current-revision-color') }

@@ -83,7 +83,7 @@ export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, 
       </div>
       <div className="tw:flex tw:flex-wrap tw:gap-1">
         {[...headerFooterVariables.values()]
-          .filter(({ token }) => variables?.has(token) ?? true)
+          .filter(({ token, isNotOffered }) => !isNotOffered && (variables?.has(token) ?? true))
           .map((variable) => (
             <UiKitButton
               key={variable.token}
