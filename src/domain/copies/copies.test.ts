@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, documentWithout, type Paragraph, parseSceneNumber } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
-import { paginate } from '#domain/layout'
+import { type DocumentAnalysis, paginate } from '#domain/layout'
 import { reviewMerge, sectionHunks, withScriptOfMain } from '#domain/merge'
 import { connectBeatOps, newBeat } from '#domain/outline'
 import { scopeFault } from './guard'
@@ -130,7 +130,8 @@ test('in a copy of the beats alone scenes have their numbers and lengths, and it
   expect(Object.values(copy.paragraphs).filter(({ content }) => content?.text.trim())).toEqual([])
   const [whole, blank] = [main, copy].map((version) => paginate(version, format))
   expect(blank!.sceneNumbers).toEqual(whole!.sceneNumbers)
-  expect(Math.abs(blank!.totals.lineUnits - whole!.totals.lineUnits)).toBeLessThan(20)
+  const lengths = ({ nodes }: DocumentAnalysis) => Object.values(nodes).map(({ id, lineUnits }) => [id, lineUnits])
+  expect(lengths(blank!)).toEqual(lengths(whole!))
 
   // A beat went elsewhere with its scenes.
   const end = copy.order.findIndex((id, index) => index > 0 && copy.paragraphs[id]!.kind === 'scene')

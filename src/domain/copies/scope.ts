@@ -7,7 +7,7 @@ import {
   paragraphsOfOrder,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type LayoutFormat, paginate } from '#domain/layout'
+import { type LayoutFormat, paginate, paperLines } from '#domain/layout'
 import { noteAbout, noteBranch, notesOrder } from '#domain/notes'
 import { beatSection } from '#domain/outline'
 
@@ -91,9 +91,11 @@ export function scopedCopy(whole: Document, scope: BranchScope, format: LayoutFo
   const copy = documentWithout(whole, scope)
   if (scope.scriptVisible) return copy
   const analysis = paginate(whole, format)
+  const taken = new Map(paperLines(analysis).map((lines, index) => [whole.order[index]!, lines]))
   const blank = copy.order.map((id): [Id, Paragraph] => {
     const { length } = analysis.paragraphs.get(id)?.lines ?? []
-    return [id, { ...copy.paragraphs[id]!, content: { text: '\n'.repeat(Math.max(0, length - 1)) } }]
+    const content = { text: '\n'.repeat(Math.max(0, length - 1)) }
+    return [id, { ...copy.paragraphs[id]!, content, paperLines: taken.get(id) }]
   })
   return { ...copy, paragraphs: { ...copy.paragraphs, ...Object.fromEntries(blank) } }
 }

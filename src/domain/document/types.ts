@@ -204,6 +204,8 @@ export interface Paragraph {
   color?: string
   /** Label of the locked page that begins with this paragraph. */
   lockedPage?: string
+  /** Of one whose text isn't in this copy: the lines of paper that it takes where it is. */
+  paperLines?: number
   splitFrom?: Id
   sceneNumber?: SceneNumber
   dialogueNumber?: number

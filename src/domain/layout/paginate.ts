@@ -174,6 +174,22 @@ function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, kno
   return { entries, places, changes, firstPage, isSame }
 }
 
+/** How much paper lies before each paragraph, and before the end of the script. */
+function paperOf({ rows }: Reading, { entries, places }: Pick<Pass, 'entries' | 'places'>, format: LayoutFormat) {
+  const paper = paperBefore(entries, places, format.page.lines)
+  if (!rows.some(({ paragraph }) => paragraph.paperLines !== undefined)) return paper
+  let before = 0
+  const taken = rows.map(({ paragraph }, index) => paragraph.paperLines ?? paper[index + 1]! - paper[index]!)
+  return [0, ...taken.map((lines) => (before += lines))]
+}
+
+/** The lines of paper that each paragraph takes, in their order. */
+export function paperLines(analysis: DocumentAnalysis): readonly number[] {
+  const pass = passes.get(analysis)!
+  const paper = paperOf(pass, pass, pass.format)
+  return paper.slice(1).map((end, index) => end - paper[index]!)
+}
+
 /**
  * The document on its pages, with all that falls out of reading it once. Given the result for an earlier version, it
  * does only what the changes ask for, and whatever comes out the same is the same object. What the result says never
@@ -193,7 +209,7 @@ export function paginate(
   const { entries, places, changes, firstPage, isSame } = layOut(reading, format, old, known)
 
   const same = isSame ? known : undefined
-  const paper = same ? [] : paperBefore(entries, places, format.page.lines)
+  const paper = same ? [] : paperOf(reading, { entries, places }, format)
   const totals = {
     textLength: textLength(reading, old, known?.totals.textLength),
     lineUnits: same ? same.totals.lineUnits : standardLines(paper.at(-1)!, format),

@@ -24,7 +24,7 @@ import {
   type Paragraph,
   sceneHeadingParts,
 } from '#domain/document'
-import { omitSceneOps } from '#domain/edits'
+import { omitSceneOps, unomitSceneOps } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { applyOps, deleteOps, type ParagraphOp } from '#domain/operations'
 import { editField, liveBoards } from '../edits'
@@ -144,6 +144,11 @@ class Film {
         ...(omitSceneOps({ document: this.document }, heading!.id, { itemId: this.id(), placeholderId: this.id() }) ??
           []),
       ),
+    'what was omitted is back': () => {
+      const items = this.document.order.flatMap((id) => this.document.paragraphs[id]!.omittedItemId ?? [])
+      const item = this.document.paragraphs[pick(this.choose, ['', ...items])]
+      if (item) this.change(...unomitSceneOps({ document: this.document }, item))
+    },
     'is new': (scene) =>
       this.change(['insert-paragraphs-after', { after: scene.at(-1)!.id, paragraphs: this.newScene() }]),
     'one role becomes another': () => {
