@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, documentWithout, type Paragraph, parseSceneNumber } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
-import { type DocumentAnalysis, paginate } from '#domain/layout'
+import { type DocumentAnalysis, lockPages, pageLabel, paginate } from '#domain/layout'
 import { reviewMerge, sectionHunks, withScriptOfMain } from '#domain/merge'
+import { applyOps } from '#domain/operations'
 import { connectBeatOps, newBeat } from '#domain/outline'
 import { scopeFault } from './guard'
 import { handout } from './handout'
@@ -140,4 +141,23 @@ test('in a copy of the beats alone scenes have their numbers and lengths, and it
   const hunks = sectionHunks(review, review.sections[0], [])
   expect(hunks.map(({ kind }) => kind)).toEqual(['move'])
   expect(review.versions.copy.paragraphs[first]!.content).toEqual(main.paragraphs[first]!.content)
+})
+
+test('a copy for one beat has the numbers of its locked pages', () => {
+  const script = sampleScript({ pages: 12 })
+  const format = buildDocumentFormat('velmorapro', script)
+  const analysis = paginate(script, format)
+  const scenes = analysis.idsByKind['scene']!
+  const starts = [0, 0.5, 0.75].map((part) => scenes[Math.floor(part * scenes.length)]!)
+  const beats = starts.map((id, index) => [
+    paragraph(`B${index}`),
+    [id, { ...script.paragraphs[id]!, beatId: `B${index}` }],
+  ])
+  const paragraphs = { ...script.paragraphs, ...Object.fromEntries(beats.flat()) }
+  const planned = { ...script, paragraphs, outline: { beats: ['B0', 'B1', 'B2'] } }
+  const main = applyOps({ document: planned }, lockPages(planned, analysis)!.ops).document
+  const copy = scopedCopy(main, branchCopyScope(main, { parts: 'beat', focusedBeats: new Set(['B1']) })!, format)
+  const labels = (version: DocumentAnalysis) => version.pageStarts.map((_, page) => pageLabel(version, page))
+  const [first, last] = [copy.order[0]!, copy.order.at(-1)!].map((id) => analysis.paragraphs.get(id)!.page)
+  expect(labels(paginate(copy, format))).toEqual(labels(analysis).slice(first, last! + 1))
 })

@@ -7,7 +7,7 @@ import {
   paragraphsOfOrder,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type LayoutFormat, paginate, paperLines } from '#domain/layout'
+import { type DocumentAnalysis, type LayoutFormat, pageLabel, paginate, paperLines } from '#domain/layout'
 import { noteAbout, noteBranch, notesOrder } from '#domain/notes'
 import { beatSection } from '#domain/outline'
 
@@ -86,11 +86,22 @@ export function scopeIn(document: Document, scope: BranchScope): BranchScope {
   return { ...chosen, ...removedBy(document, chosen) }
 }
 
+/** A part of a script whose pages are locked: they have the numbers that they have there, beginning with its first one. */
+function onItsPages(part: Document, { pageLock }: Document, analysis: DocumentAnalysis): Document {
+  const [first = ''] = part.order
+  const page = analysis.paragraphs.get(first)?.page ?? 0
+  if (!pageLock?.lockCount || page === 0) return part
+  const lockedPage = pageLabel(analysis, page).split('-').at(-1)!
+  const paragraphs = { ...part.paragraphs, [first]: { ...part.paragraphs[first]!, lockedPage } }
+  const pages = part.order.flatMap((id) => paragraphs[id]?.lockedPage ?? [])
+  return { ...part, paragraphs, pageLock: { ...pageLock, pages } }
+}
+
 /** A document cut down to a scope. Scenes that can't be read in it are as long as they are. */
 export function scopedCopy(whole: Document, scope: BranchScope, format: LayoutFormat): Document {
-  const copy = documentWithout(whole, scope)
-  if (scope.scriptVisible) return copy
   const analysis = paginate(whole, format)
+  const copy = onItsPages(documentWithout(whole, scope), whole, analysis)
+  if (scope.scriptVisible) return copy
   const taken = new Map(paperLines(analysis).map((lines, index) => [whole.order[index]!, lines]))
   const blank = copy.order.map((id): [Id, Paragraph] => {
     const { length } = analysis.paragraphs.get(id)?.lines ?? []

@@ -47,16 +47,8 @@ test.each(seeds)(
     }
     const file = (description: string, revisionColor?: string) =>
       mara.request('save-snapshot', { draftId, description, revisionColor, markChanges: true })
-    const print = async (area: ExportRequest['area'], showStars = false): Promise<Page[]> => {
-      const stars = { showStars, star: '*', colorMode: 'none' }
-      const look = {
-        exportKind: 'document',
-        format: 'pdf',
-        name: '',
-        edition: 'velmorapro',
-        sceneNumbers: true,
-        ...stars,
-      }
+    const print = async (area: ExportRequest['area']): Promise<Page[]> => {
+      const look = { exportKind: 'document', format: 'pdf', name: '', edition: 'velmorapro', sceneNumbers: true }
       const { url } = await mara.post<ExportAnswer>(`/drafts/${draftId}/export`, { ...look, area })
       const pages = await readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
       return pages.map(({ text }) => ({ label: /page (\S+)\./.exec(text)![1]!, text }))
@@ -83,13 +75,36 @@ test.each(seeds)(
       await change(settle)
       const [revised, script] = [await print('revisions'), await print('full')]
       expect([color, binder.lay(revised, script)]).toEqual([color, script])
-      // Wherever marks begin on the screen, a page has the same stars in both.
-      if (color === 'yellow') {
-        const [starred, whole] = [await print('revisions', true), await print('full', true)]
-        expect(starred).toEqual(whole.filter(({ label }) => starred.some((page) => page.label === label)))
-        expect(starred.length).toBeGreaterThan(0)
-      }
       await file(color, color)
     }
   },
 )
+
+test('wherever marks begin on the screen, the whole script has the stars that its revised pages have', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const document = sampleScript({ pages: 3 })
+  const { draftId } = await mara.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+  await mara.connect()
+  const starsIn = async (area: ExportRequest['area']) => {
+    const marks = { showStars: true, star: '*', colorMode: 'none' }
+    const asked = { exportKind: 'document', format: 'pdf', name: '', edition: 'velmorapro', area, ...marks }
+    const { url } = await mara.post<ExportAnswer>(`/drafts/${draftId}/export`, asked)
+    const pages = await readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
+    return pages.map(({ text }) => text.split('*').length - 1)
+  }
+  const write = async (id: string) => {
+    const { versionId: baseId } = await mara.query<Draft>('drafts', draftId)
+    const ops = [['change-content', { id, textOps: [{ pos: 0, insert: 'Now ' }] }]] as const
+    await mara.send('apply-ops', { topic: ['drafts', draftId], ops, baseId })
+  }
+  const file = (revisionColor?: string) =>
+    mara.request('save-snapshot', { draftId, description: '', revisionColor, markChanges: true })
+  await file('white')
+  await write(document.order[1]!)
+  await file()
+  await write(document.order.at(-1)!)
+  expect([await starsIn('full'), await starsIn('revisions')]).toEqual([
+    [1, 0, 1],
+    [1, 1],
+  ])
+})

@@ -90,7 +90,7 @@ export const events = defineEvents({
   'close-call-sheet': ({ db }) => ({ dispatchBefore: leaving(db), dispatch: [event('close-modal')] }),
   'return-to-call-sheet': ({ read }) => {
     const { open, modalKey } = read('modal-entry') ?? {}
-    if (!open) return { dispatch: [openDialog] }
+    if (!open) return { dispatch: [event('open-modal', { modalKey: 'call-sheet' })] }
     return modalKey === 'call-sheet'
       ? undefined
       : { dbUpdates: [set(['ui', 'modal', 'onClose'], event('return-to-call-sheet'))] }
