@@ -24,6 +24,7 @@ test('a review from its link to its conclusion: read without an account, written
   await vera.goto(link)
   await expect(vera.getByRole('dialog', { name: 'Review' })).toContainText('Be rude.')
   await expect(paragraphs(vera).last()).toHaveText('The phone rings.')
+  await expect(vera.locator('#sidebar-right')).toHaveCSS('width', '0px')
   await vera.getByRole('button', { name: 'Sign up to comment' }).click()
   await makeAccount(vera, `vera.${Date.now()}@example.org`, 'six-oh-four')
   await vera.getByRole('button', { name: 'Start commenting' }).click()

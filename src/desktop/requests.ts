@@ -20,7 +20,7 @@ import {
 
 const webAddress = textUpTo(4000)
 const nothing = object
-const backupReader = { accountId: optional(freshId), draftIds: list(id) }
+const backupReader = { accountId: optional(id), draftIds: list(id) }
 
 const menuEntry: Shape<MenuEntry> = {
   // An entry may hold further ones.

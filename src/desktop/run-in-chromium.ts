@@ -77,12 +77,11 @@ const isReadable = (text: string) => {
 
 /** What the server says about itself; without a network, or where that answers in its place, what it said last. */
 export async function configOf(server: string, file: string): Promise<string> {
-  const answer = await fetch(new URL('/client-config.edn', server), { signal: AbortSignal.timeout(5000) }).then(
-    (response) => (response.ok ? response.text() : ''),
-    () => undefined,
-  )
+  const answer = await fetch(new URL('/client-config.edn', server), { signal: AbortSignal.timeout(5000) })
+    .then((response) => (response.ok ? response.text() : ''))
+    .catch(() => undefined)
   if (answer !== undefined && isReadable(answer)) {
-    await writeSafely(file, answer)
+    await writeSafely(file, answer).catch((error) => log.warn('what the server said can not be kept', error))
     return answer
   }
   const last = existsSync(file) ? readFileSync(file, 'utf8') : ''
