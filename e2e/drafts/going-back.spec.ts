@@ -68,25 +68,45 @@ test('a script that was begun after the backup comes back from the browser, alth
   await shows(page, 'Nobody else has this')
 })
 
-test('whoever signed up after the backup does so again, and has their script', async ({ browser }) => {
+test('whoever signed up after the backup does so again, and has their script, wherever they were', async ({
+  browser,
+}) => {
   const copy = server.backUp()
-  const page = await (await browser.newContext({ baseURL: server.url })).newPage()
-  const makeOwnAccount = async () => {
+  const makeOwnAccount = async (page: Page, email: string) => {
     await page.goto('/signup')
-    await makeAccount(page, 'nele@example.org', 'six-oh-four')
+    await makeAccount(page, email, 'six-oh-four')
   }
-  await makeOwnAccount()
-  await page.getByRole('button', { name: 'Skip for now' }).click()
-  await newScript(page, 'First Light')
-  await page.keyboard.type('All that Nele has')
-  await settled(page)
+  const places: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
+    'in it': async () => undefined,
+    'on the desk': (page) => page.getByRole('button', { name: 'Go to Desk' }).click(),
+    // What was written a moment ago is on no disk yet.
+    'gone at once': (page) => page.goto('/desk'),
+  }
+  const people = await Promise.all(
+    Object.entries(places).map(async ([place, leave], index) => {
+      const page = await (await browser.newContext({ baseURL: server.url })).newPage()
+      const email = `nele${index}@example.org`
+      await makeOwnAccount(page, email)
+      await page.getByRole('button', { name: 'Skip for now' }).click()
+      await newScript(page, `Light ${place}`)
+      await page.keyboard.type(`All that was written ${place}`)
+      await settled(page)
+      await leave(page)
+      return { page, email, place }
+    }),
+  )
   await server.stop('SIGTERM')
   server.goBackTo(copy)
   await server.start()
-  await page.getByRole('button', { name: 'Sign in' }).click({ timeout: 40_000 })
-  await makeOwnAccount()
-  await page.waitForURL('**/desk**')
-  await page.getByRole('button', { name: 'Show' }).click()
-  await page.getByRole('button', { name: 'Open as new script' }).click()
-  await shows(page, 'All that Nele has')
+  for (const { page, email, place } of people) {
+    await expect(page.getByText('The server went back to an earlier copy of its data')).toBeVisible({ timeout: 40_000 })
+    await page.getByRole('button', { name: 'Sign in' }).click()
+    await page.waitForURL('**/login')
+    await makeOwnAccount(page, email)
+    await page.waitForURL('**/desk**')
+    await page.getByRole('button', { name: 'Show', exact: true }).click()
+    await expect(page.getByText(`Light ${place}`)).toBeVisible()
+    await page.getByRole('button', { name: 'Open as new script' }).click()
+    await shows(page, `All that was written ${place}`)
+  }
 })

@@ -43,11 +43,15 @@ export interface Hello {
   token?: string
   /** Whose page it is. */
   accountId?: Id
+  /** Of the draft that it shows. */
+  version?: Version
 }
 
 export interface HelloAnswer {
   accountId?: Id
   connectionId: Id
+  /** The server's data took the place of newer data, in which this account or version was. */
+  wentBack?: true
   /** The server says something at least as often, in milliseconds: whoever hears nothing for longer has a dead line. */
   longestSilence?: number
 }

@@ -236,12 +236,12 @@ export class Channel {
       this.options.refused(frame.error)
       return
     }
-    const { accountId, connectionId, longestSilence } = frame.answer as HelloAnswer
+    const { longestSilence, ...greeted } = frame.answer as HelloAnswer
     this.#longestSilence = longestSilence
     this.#awaitSign()
     this.#failures = 0
     this.connected = true
-    this.options.dispatch(event('channel-connected', { accountId, connectionId }))
+    this.options.dispatch(event('channel-connected', greeted))
   }
 
   #take(call: number): ChannelMessage | undefined {

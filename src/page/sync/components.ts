@@ -56,9 +56,12 @@ export function startSync(
     openSocket,
     push: (name, params) => void receivePush(system, name, params),
     greeting: () => {
-      const { env, csrfToken, authToken, currentAccount } = system.db
+      const { env, csrfToken, authToken, currentAccount, syncSession } = system.db
       if (!env.clientConfig || !csrfToken) return undefined
-      const hello = { appVersion: env.version, csrfToken, token: authToken, accountId: currentAccount?.id }
+      // Guests, and accounts that were only begun, end without a trace.
+      const accountId = currentAccount?.complete && !currentAccount.guest ? currentAccount.id : undefined
+      const version = syncSession?.baseId
+      const hello = { appVersion: env.version, csrfToken, token: authToken, accountId, version }
       return { url: `${env.clientConfig.socketUrl}/socket`, hello }
     },
     inWords: (error) => inWordsOfPage(system, error),

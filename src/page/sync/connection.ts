@@ -51,10 +51,10 @@ export const events = defineEvents({
     )
     return { dispatch: [event('add-toast', { kind: 'error', text, untilOnline: true })] }
   },
-  'channel-connected': (context, { accountId, connectionId }) => {
+  'channel-connected': (context, { accountId, connectionId, wentBack }) => {
     const { currentAccount, topic } = context.db
     // All windows of a browser share its session.
-    if (accountId !== currentAccount?.id) return { dispatchAfter: [event('session-replaced', { accountId })] }
+    if (accountId !== currentAccount?.id) return { dispatchAfter: [event('session-replaced', { accountId, wentBack })] }
     const offlineNotices = Object.values(context.db.ui.toasts ?? {}).filter(({ untilOnline }) => untilOnline)
     return mergeEffects(
       { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },

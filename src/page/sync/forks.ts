@@ -1,20 +1,28 @@
 import { keyText } from '#domain/paths'
 import { defineEvents, type EditRule, type EffectsMap, type EventContext, event, set, type Topic } from '#page/core'
-import type { ErrorCode, RecoveryAnswer } from '#protocol'
+import { type ErrorCode, type RecoveryAnswer, remoteQuery, type Script } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
 import { countOps, sameTopic } from './session'
 import { canStoreWork, workToStore } from './stored-work'
 import type { Refused, RequestError } from './types'
 
+interface WorkToReport {
+  topic: Topic
+  work: FoundWork | StoredWork
+  isLost?: boolean
+}
+
 declare module '#page/core' {
   interface Events {
     'fork-stored': { topic: Topic; response?: { reference: string } }
     'fork-refused': { topic: Topic; work: StoredWork } & Refused
     /** Hands work to the server that can't be sent as operations any more; only then it is dropped here. */
-    'report-wip': { topic: Topic; work: FoundWork | StoredWork; reopen?: boolean; isLost?: boolean }
-    'wip-reported': { topic: Topic; dropped: number; reopen?: boolean; isLost?: boolean; response?: RecoveryAnswer }
-    'wip-report-failed': { topic: Topic; reopen?: boolean } & Refused
+    'report-wip': WorkToReport
+    /** It goes with the title of its script: a server that has lost that can't say what it is. */
+    'script-to-report-read': WorkToReport & { value?: unknown }
+    'wip-reported': { topic: Topic; dropped: number; isLost?: boolean; response?: RecoveryAnswer }
+    'wip-report-failed': { topic: Topic } & Refused
   }
 }
 
@@ -29,7 +37,8 @@ const droppedOps = ({ syncSession }: FoundWork | StoredWork) =>
  * what it had confirmed: then this page may be the last to have it.
  */
 export function fork({ db, newId, now }: EventContext, kind: string, error: unknown): EffectsMap {
-  const { topic, syncSession } = db
+  const { topic, syncSession, ui } = db
+  if (ui.forked) return {}
   const work = workToStore(db, newId(), 'forked', now)
   const reportError = { kind, error, data: { topic, baseId: syncSession?.baseId, inFlight: syncSession?.inFlight?.id } }
   if (!work) return { reportError }
@@ -56,9 +65,7 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic) || !db.ui.forked || !syncSession) return undefined
     const dropped = countOps(syncSession.inFlight?.ops) + countOps(syncSession.pending)
     return {
-      dispatchAfter: [
-        event('reset-local-changes', { draftId: topic[1]!, dropped, reopen: true, reference: response?.reference }),
-      ],
+      dispatchAfter: [event('reset-local-changes', { draftId: topic[1]!, dropped, reference: response?.reference })],
     }
   },
   'fork-refused': ({ db }, { topic, work, error }) => {
@@ -66,11 +73,20 @@ export const events = defineEvents({
     // Someone who may no longer write to the document can still have the work put aside.
     return whenAgain(error) === 'connected'
       ? { dispatchAfter: [event('sync-shutdown', { kind: 'fork--no-answer' })] }
-      : { dispatchAfter: [event('report-wip', { topic, work, reopen: true })] }
+      : { dispatchAfter: [event('report-wip', { topic, work })] }
   },
-  'report-wip': ({ db }, { topic, work, reopen, isLost }) => {
+  'report-wip': ({ db }, asked) => {
+    const { scriptId = '' } = asked.work.draft ?? {}
+    const read = event('script-to-report-read', { ...asked, value: db.scripts?.[scriptId] })
+    const path = remoteQuery('scripts', scriptId).cachePath
+    return db.scripts?.[scriptId] || !scriptId
+      ? { dispatchAfter: [read] }
+      : { localDb: [{ query: ['db/read-cache', { path }], onSuccess: read, onFailure: read }] }
+  },
+  'script-to-report-read': ({ db }, { topic, work, isLost, value }) => {
     const { syncSession, draft, writes } = work
     const unreadable = 'unreadable' in work ? work.unreadable : undefined
+    const title = db.draftInfo?.[topic[1]!]?.name || (value as Partial<Script> | undefined)?.title
     return {
       webRequest: {
         method: 'POST',
@@ -78,19 +94,18 @@ export const events = defineEvents({
         params: {
           accountId: db.currentAccount?.id,
           reason: 'recovery',
-          wips: [{ topic, syncSession, draft: unreadable ?? draft, writes }],
+          wips: [{ topic, syncSession, draft: unreadable ?? draft, writes, title }],
         },
-        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), reopen, isLost }),
-        onFailure: event('wip-report-failed', { topic, reopen }),
+        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), isLost }),
+        onFailure: event('wip-report-failed', { topic }),
       },
     }
   },
-  'wip-reported': (_context, { topic, dropped, reopen, isLost, response }) => ({
+  'wip-reported': (_context, { topic, dropped, isLost, response }) => ({
     dispatchAfter: [
       event('reset-local-changes', {
         draftId: topic[1]!,
         dropped,
-        reopen,
         isLost,
         reference: response?.references[keyText(topic)],
       }),

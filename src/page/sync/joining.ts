@@ -4,7 +4,7 @@ import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, withNextMessage } from './session'
-import { storeSession } from './stored-work'
+import { isOfWriter, storeSession } from './stored-work'
 import type { Refused } from './types'
 
 const log = logger('sync')
@@ -59,9 +59,11 @@ export const events = defineEvents({
     const { db } = context
     if (topic !== db.topic) return undefined
     if (error?.code === 'outdated')
-      return topic[0] === 'drafts' && !db.ui.readOnly
+      return topic[0] === 'drafts' && isOfWriter(db)
         ? fork(context, 'rejoin--lost-history', error)
-        : { dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })] }
+        : {
+            dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true }), event('look-through-disk')],
+          }
     const again = whenAgain(error)
     if (again === 'never') return { dispatchAfter: [event('draft-load-failed', { topic, error })] }
     return again === 'later' ? { dispatch: [{ event: event('rejoin-topic'), delayMs: faultPause }] } : undefined

@@ -92,7 +92,9 @@ export const events = defineEvents({
   'page-hidden': ({ db }, { hidden }) => {
     const dbUpdates = [set(['env', 'background'], hidden)]
     if (!hidden || localWork(db).unconfirmed) return { dbUpdates }
-    const unsent = event('write-wip', { topic: db.topic, reason: 'page-hidden' })
-    return { dbUpdates, dispatchAfter: [syncSettled(db) ? event('store-progress') : unsent] }
+    const { topic, ui } = db
+    if (!syncSettled(db)) return { dbUpdates, dispatchAfter: [event('write-wip', { topic, reason: 'page-hidden' })] }
+    const isNew = ui.recordSteps === undefined && ui.loading === 'done' && !ui.readOnly
+    return { dbUpdates, dispatchAfter: [isNew ? event('keep-record', { topic }) : event('store-progress')] }
   },
 })

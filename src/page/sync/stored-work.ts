@@ -42,6 +42,13 @@ const mostSteps = 300
 /** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
 const keptWrites = 50
 
+/**
+ * Whether the open draft is here as somebody wrote it. A server that has lost the draft knows of nobody's right to write,
+ * but only writers have a record of it on the disk.
+ */
+export const isOfWriter = (db: AppDb): boolean =>
+  !db.ui.readOnly || db.ui.recordSteps !== undefined || localWork(db).unconfirmed === true
+
 const openDraft = ({ topic, drafts }: AppDb) => (topic[0] === 'drafts' ? drafts?.[topic[1] ?? ''] : undefined)
 
 export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && couldBeStored(db)
@@ -171,8 +178,8 @@ const dropRecord = (topic: Topic): EffectsMap => ({
 })
 
 /**
- * Beside each document that this machine keeps of what its people may write stands its version, so that a server which
- * has lost that can get it back.
+ * Beside each copy that this machine keeps of what its people may write stands its version, so that a server which has
+ * lost that can get it back.
  */
 export const writtenHere = (draftId: Id, versionId: Version | undefined) =>
   [['writtenDrafts', draftId], versionId] as const
@@ -197,7 +204,7 @@ export const events = defineEvents({
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
     const { unconfirmed } = localWork(db)
-    if (db.ui.joined && syncSettled(db) && !unconfirmed) return undefined
+    if ((db.ui.joined || !isOfWriter(db)) && syncSettled(db) && !unconfirmed) return undefined
     if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
@@ -259,15 +266,12 @@ export const events = defineEvents({
   },
   'keep-record': ({ db, now, newId }, { topic }) => {
     const { unconfirmed, writeToken } = localWork(db)
-    const isFree = sameTopic(topic, db.topic) && !unconfirmed && !writeToken && canStoreWork(db)
+    const isFree = sameTopic(topic, db.topic) && !unconfirmed && !writeToken && !db.ui.forked && canStoreWork(db)
     const work = isFree ? workToStore(db, newId(), atRest, now) : undefined
     return (
       work && {
         dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
-        localDb: [
-          { query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) },
-          { query: ['db/set-cache', { entries: [writtenHere(topic[1]!, work.syncSession.baseId)] }] },
-        ],
+        localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
       }
     )
   },

@@ -225,7 +225,7 @@ declare module '#page/core' {
 
     'connect-channel': NoParams
     'disconnect-channel': NoParams
-    'channel-connected': { accountId?: Id; connectionId: Id }
+    'channel-connected': { accountId?: Id; connectionId: Id; wentBack?: true }
     'channel-disconnected': NoParams
 
     'rejoin-topic': NoParams

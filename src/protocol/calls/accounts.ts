@@ -56,7 +56,8 @@ export interface SignInAnswer {
 export interface RecoveryRequest {
   accountId: Id
   reason: 'logout' | 'recovery'
-  wips: { topic: Topic; syncSession: unknown; draft: unknown; writes?: unknown }[]
+  /** `title`: what it was called, for a server that has never heard of it. */
+  wips: { topic: Topic; syncSession: unknown; draft: unknown; writes?: unknown; title?: string }[]
 }
 
 export interface RecoveryAnswer {

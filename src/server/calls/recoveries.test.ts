@@ -48,6 +48,26 @@ test('what comes back is called after its copy; a schedule is in its project, wi
   })
 })
 
+test('what the server has lost is called as the page knew it, and is kept once, however often it comes', async () => {
+  const ida = await server.signUp('ida@example.org')
+  const hand = (syncSession: object) => {
+    const wip = {
+      topic: ['drafts', 'lost'],
+      title: 'Neap Tide',
+      syncSession,
+      draft: { document: newDocument('velmorapro') },
+    }
+    return ida.post('/wips', { accountId: ida.accountId, reason: 'recovery', wips: [wip] })
+  }
+  const kept = async () => (await ida.query<{ list: { title: string }[] }>('recoveries')).list.map(({ title }) => title)
+  const settled = { baseId: 7, pending: [] }
+  expect(await hand(settled)).toEqual(await hand(settled))
+  expect(await kept()).toEqual(['Neap Tide'])
+  // Two machines may have written something else after the same version.
+  for (const _machine of ['one', 'other']) await hand({ baseId: 7, pending: [[['noop', {}]]] })
+  expect(await kept()).toHaveLength(3)
+})
+
 test('what is kept for an account has its room; opening some of it makes more', async () => {
   const { client: ida } = await limitedServer({ recoveryRoom: 4000 })
   const document = newDocument('velmorapro', [newParagraph('action', { content: { text: 'x'.repeat(2500) } })])

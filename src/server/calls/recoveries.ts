@@ -12,15 +12,16 @@ import { createScript, firstVersion, type NewScript } from '../scripts/scripts'
 
 interface Work {
   topic?: readonly string[]
+  title?: string
   draft?: { document?: Document }
 }
 
 /** What it belonged to, if that is still there: a copy has a name of its own, and a schedule that of its project. */
-function originOf({ store }: Context, { topic = [] }: Work) {
+function originOf({ store }: Context, { topic = [], title = '' }: Work) {
   const draft = store.find('drafts', topic[1] ?? '')
   const script = draft && store.find('scripts', draft.scriptId)
   const project = script?.projectId === undefined ? undefined : store.find('projects', script.projectId)
-  return { script, project, title: draft?.name || script?.title || project?.name || '' }
+  return { script, project, title: draft?.name || script?.title || project?.name || title }
 }
 
 /** Where it comes back to. A schedule is nothing without the categories of its project. */

@@ -1,5 +1,6 @@
 import { keyText } from '#domain/paths'
 import type {
+  Id,
   LoginRequest,
   RecoveryAnswer,
   RecoveryRequest,
@@ -12,7 +13,7 @@ import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress, soundAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
 import { findToken, forgetLoginTokens, sentLately, spendToken } from '../accounts/one-time-tokens'
-import { keepForRecovery } from '../accounts/recoveries'
+import { idOfSettled, keepForRecovery } from '../accounts/recoveries'
 import { forgetUnfinished, provesPassword, startSession } from '../accounts/sign-in'
 import { csrfTokenOf, newToken } from '../accounts/tokens'
 import { carryOut } from '../call'
@@ -59,7 +60,10 @@ const recoveryRequest: Shape<RecoveryRequest> = record({
   accountId: id,
   reason: oneOf('logout', 'recovery'),
   // One for each draft that somebody had open.
-  wips: upTo(1000, list(record({ topic, syncSession: anything, draft: anything, writes: anything }))),
+  wips: upTo(
+    1000,
+    list(record({ topic, syncSession: anything, draft: anything, writes: anything, title: optional(text) })),
+  ),
 })
 
 async function accountWithPassword(context: Context, email = '', given = '', code?: string): Promise<AccountRow> {
@@ -193,11 +197,12 @@ export const sessionRoutes: Route[] = [
       const { accountId, reason, wips } = checked(recoveryRequest, params)
       const { session, expiredFor } = context.visitor
       if ((session?.accountId ?? expiredFor) !== accountId) throw new Refusal('account-needed')
-      const written: [key: string, wip: Buffer][] = []
-      for (const wip of wips) written.push([keyText(wip.topic), await encodeLong(wip)])
+      const written: [key: string, wip: Buffer, id: Id | undefined][] = []
+      for (const wip of wips)
+        written.push([keyText(wip.topic), await encodeLong(wip), idOfSettled(accountId, wip.topic, wip.syncSession)])
       const references = context.store.atomically(() =>
         Object.fromEntries(
-          written.map(([key, wip]) => [key, keepForRecovery(context.services, accountId, reason, wip)]),
+          written.map(([key, wip, id]) => [key, keepForRecovery(context.services, accountId, reason, wip, id)]),
         ),
       )
       return data({ references } satisfies RecoveryAnswer)

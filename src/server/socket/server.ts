@@ -9,7 +9,7 @@ import {
   type ServerFrame,
   signOfLife,
 } from '#protocol'
-import { anything, check, id, optional, position, record, text, tuple } from '#protocol/shape'
+import { anything, check, id, optional, position, record, text, tuple, wholeNumber } from '#protocol/shape'
 import type { Visitor } from '../accounts/sessions'
 import { sameText } from '../accounts/tokens'
 import type { CallTable } from '../call'
@@ -42,7 +42,13 @@ const keepAliveTime = 25_000
 const longestSilence = 2 * keepAliveTime + 10_000
 
 const clientFrame = record({ call: position, command: tuple(text, anything) })
-const hello = record({ appVersion: text, csrfToken: text, token: optional(text), accountId: optional(id) })
+const hello = record({
+  appVersion: text,
+  csrfToken: text,
+  token: optional(text),
+  accountId: optional(id),
+  version: optional(wholeNumber),
+})
 
 /** What all sockets of a server share. */
 export interface Surroundings {
@@ -64,6 +70,10 @@ function greet(services: Services, cookieToken: string | undefined, { token, csr
   if (!visitor.csrfToken || !sameText(visitor.csrfToken, csrfToken)) throw new Refusal('stale-csrf')
   return visitor
 }
+
+const hasLost = ({ store }: Services, { accountId, version }: Hello): boolean =>
+  (accountId !== undefined && !store.find('accounts', accountId) && !store.find('formerAccounts', accountId)) ||
+  (version !== undefined && !store.knowsVersion(version))
 
 /** One window's socket, from its first frame to its end. */
 export function serve(
@@ -105,7 +115,12 @@ export function serve(
     clearTimeout(late)
     connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)
-    return { accountId: connection.accountId, connectionId: connection.id, longestSilence } satisfies HelloAnswer
+    return {
+      accountId: connection.accountId,
+      connectionId: connection.id,
+      longestSilence,
+      ...(!session && hasLost(services, said) && { wentBack: true }),
+    } satisfies HelloAnswer
   }
 
   const perform = ([name, params]: ClientFrame['command']): object | Promise<object> => {

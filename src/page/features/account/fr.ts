@@ -93,6 +93,10 @@ export const fr: Dictionary = {
     'Session expired. To protect your account, please re-authenticate before continuing.':
       'Votre session a expiré. Pour protéger votre compte, reconnectez-vous avant de continuer.',
     'Please sign in again': 'Reconnectez-vous',
+    'The server went back to an earlier copy of its data':
+      'Le serveur est revenu à une copie antérieure de ses données',
+    'Sign in again to go on; if it doesn’t know you any more, sign up with the same email address. What you wrote here is kept until then.':
+      'Reconnectez-vous pour continuer ; s’il ne vous connaît plus, inscrivez-vous avec la même adresse e-mail. Ce que vous avez écrit ici est conservé jusque-là.',
     'You have signed out in another window': 'Vous vous êtes déconnecté dans une autre fenêtre',
     'Another account has signed in in another window': "Un autre compte s'est connecté dans une autre fenêtre",
     'Sign in again to go on. What you wrote here is kept until then.':

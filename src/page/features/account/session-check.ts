@@ -69,15 +69,16 @@ export const events = defineEvents({
     ...giveUp(db.sessionState.retryQueue ?? []),
     dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
   }),
-  'session-replaced': ({ db, translate }, { accountId }) => {
+  'session-replaced': ({ db, translate }, { accountId, wentBack }) => {
     const { reauthPending, loggingOut } = db.sessionState
     if (reauthPending || loggingOut || !db.currentAccount) return undefined
     // Whoever stands there is about to sign in.
     if (db.topic[0] in visitorScreens) return { channel: 'disconnect' }
     // A browser that was ended right after the sign-in has forgotten it.
     const wasSignedIn = db.env.connected !== undefined
-    const message =
-      accountId === undefined
+    const message = wentBack
+      ? translate('session.went-back', 'The server went back to an earlier copy of its data')
+      : accountId === undefined
         ? wasSignedIn
           ? translate('session.signed-out', 'You have signed out in another window')
           : translate('session.forgotten', 'Please sign in again')
@@ -85,11 +86,16 @@ export const events = defineEvents({
     return {
       dbUpdates: setSession({ reauthPending: true }),
       channel: 'disconnect',
-      dispatch: [event('ask-to-sign-in', { message })],
+      dispatch: [event('ask-to-sign-in', { message, wentBack })],
     }
   },
-  'ask-to-sign-in': ({ translate }, { message }) => {
-    const info = translate('session.sign-in-again', 'Sign in again to go on. What you wrote here is kept until then.')
+  'ask-to-sign-in': ({ translate }, { message, wentBack }) => {
+    const info = wentBack
+      ? translate(
+          'session.sign-up-again',
+          'Sign in again to go on; if it doesn’t know you any more, sign up with the same email address. What you wrote here is kept until then.',
+        )
+      : translate('session.sign-in-again', 'Sign in again to go on. What you wrote here is kept until then.')
     const okLabel = translate('session.sign-in', 'Sign in')
     return {
       dispatch: [
@@ -101,7 +107,7 @@ export const events = defineEvents({
           okEvent: event('sign-in-again'),
           noCancel: true,
         }),
-        event('open-modal', { modalKey: 'prompt', onClose: event('ask-to-sign-in', { message }) }),
+        event('open-modal', { modalKey: 'prompt', onClose: event('ask-to-sign-in', { message, wentBack }) }),
       ],
     }
   },

@@ -162,8 +162,8 @@ declare module '#page/core' {
     'session-probe-failed': Refused
     'session-check-gave-up': { count: number }
     /** The browser's session isn't this page's any more: another account has it, or nobody. */
-    'session-replaced': { accountId?: Id }
-    'ask-to-sign-in': { message: string }
+    'session-replaced': { accountId?: Id; wentBack?: true }
+    'ask-to-sign-in': { message: string; wentBack?: true }
     /** Leads back to what is open here. */
     'sign-in-again': NoParams
 

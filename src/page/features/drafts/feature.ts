@@ -61,7 +61,10 @@ export const drafts = defineFeature({
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [at('fatalError')], event: event('draft-crashed') },
-    'left-on-disk': { paths: [at('env', 'connected')], event: event('look-through-disk') },
+    'left-on-disk': {
+      paths: [at('env', 'connected'), at('currentAccount', 'complete')],
+      event: event('look-through-disk'),
+    },
     'draft-roles': { paths: [at('memberships'), at('scripts')], event: event('refresh-draft-roles') },
     'window-name': { paths: [at('scripts')], event: event('name-window') },
   },

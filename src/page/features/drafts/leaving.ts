@@ -10,6 +10,7 @@ import {
 } from '#page/core'
 import {
   canStoreWork,
+  isOfWriter,
   type LocalDbRequest,
   localWork,
   sameTopic,
@@ -81,7 +82,7 @@ export const leaveDraft: TopicEffects = (context, next, { handsOver }) => {
         ? [{ query: ['db/init-wip', work] as const, onSuccess: event('look-through-disk'), onFailure: warning }]
         : []),
       ...(entry ? [storeOffline(entry)] : []),
-      ...(entry && !db.ui.readOnly
+      ...(entry && isOfWriter(db)
         ? [{ query: ['db/set-cache', { entries: [writtenHere(entry.id, entry.versionId)] }] as const }]
         : []),
       ...(isRecordSpent ? [{ query: ['db/reset-wip', { topic }] as const }] : []),

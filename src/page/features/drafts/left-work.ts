@@ -11,7 +11,7 @@ import {
   withNextMessage,
   writtenHere,
 } from '#page/sync'
-import type { Id, OpsAck, SyncSession, Topic } from '#protocol'
+import type { Id, OpsAck, SyncSession, Topic, Version } from '#protocol'
 import { storeOffline } from './leaving'
 import { documentOf } from './recovery'
 import type { DraftRecord } from './types'
@@ -20,6 +20,9 @@ import type { DraftRecord } from './types'
  * A window brings to the server what was written in the draft that it shows. What was written in others, such as a copy
  * that somebody left without a line, goes out here. Each message lies on the disk before it leaves, as those of an open
  * draft do: whoever opens the draft meanwhile goes on from there, and the server takes nothing twice.
+ *
+ * Where the server's data went back to an older copy, the draft may be gone there, and a record in which nothing is unsent
+ * may be the last that has it. So each record is either known to the server or handed over.
  */
 
 /** Something that is sent; as soon as somebody opens the draft, its `job` is no longer the one that counts. */
@@ -42,6 +45,8 @@ declare module '#page/core' {
     'left-record-led': { topic: Topic }
     'left-work-read': Sending & { value?: FoundWork }
     'send-left-message': Sending & { work: SentWork }
+    'left-message-refused': Sending & { work: SentWork } & Refused
+    'left-version-sought': Sending & { work: SentWork; response?: { versions: readonly Version[] } }
     'left-message-taken': Sending & { work: SentWork; response?: OpsAck }
     'left-work-ended': Sending & { hasArrived?: boolean } & Refused
   }
@@ -63,6 +68,15 @@ function nextMessage(sending: Sending, work: SentWork, id: Id, ops: FoundWork['b
       },
     ],
   }
+}
+
+const end = (sending: Sending): EffectsMap => ({ dispatchAfter: [event('left-work-ended', sending)] })
+
+/** The report ends the job. A new account is told of it once it has a desk. */
+const handOver = ({ db }: EventContext, sending: Sending, work: SentWork): EffectsMap => {
+  if (!db.currentAccount?.complete) return end(sending)
+  const whole = { ...work, draft: { ...work.draft, document: documentOf(work) } }
+  return { dispatchAfter: [event('report-wip', { topic: sending.topic, work: whole, isLost: true })] }
 }
 
 /** The draft as it lies on the disk after it was left with nothing unsent. */
@@ -119,9 +133,18 @@ export const events = defineEvents({
   'left-work-read': whileLeft(({ db, newId }, { value: work, ...sending }) => {
     const { writeId, syncSession, draft, unreadable } = work ?? {}
     const canBeSent = syncSession?.baseId !== undefined && draft?.document !== undefined && !unreadable
-    if (!work || !writeId || !canBeSent || !holdsWork(work) || !isOwnWork(db, work))
-      return { dispatchAfter: [event('left-work-ended', sending)] }
+    if (!work || !writeId || !canBeSent || !isOwnWork(db, work)) return end(sending)
     const sent = { ...work, writeId, syncSession }
+    if (!holdsWork(work))
+      return {
+        channelMessages: [
+          {
+            command: ['find-lost-versions', { versions: [syncSession.baseId!] }],
+            onSuccess: event('left-version-sought', { ...sending, work: sent }),
+            onFailure: event('left-work-ended', sending),
+          },
+        ],
+      }
     return syncSession.inFlight
       ? { dispatchAfter: [event('send-left-message', { ...sending, work: sent })] }
       : nextMessage(sending, sent, newId())
@@ -131,10 +154,18 @@ export const events = defineEvents({
       {
         command: ['ops-message', work.syncSession.inFlight!],
         onSuccess: event('left-message-taken', { ...sending, work }),
-        onFailure: event('left-work-ended', sending),
+        onFailure: event('left-message-refused', { ...sending, work }),
       },
     ],
   })),
+  'left-message-refused': whileLeft((context, { work, error, ...sending }) =>
+    error?.code === 'outdated'
+      ? handOver(context, sending, work)
+      : { dispatchAfter: [event('left-work-ended', { ...sending, error })] },
+  ),
+  'left-version-sought': whileLeft((context, { work, response, ...sending }) =>
+    response?.versions.length ? handOver(context, sending, work) : end(sending),
+  ),
   'left-message-taken': whileLeft(({ newId, now }, { work, response, ...sending }) => {
     const { ops, newBaseId } = response!
     const { inFlight: _taken, ...session } = work.syncSession

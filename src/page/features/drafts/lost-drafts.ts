@@ -1,12 +1,12 @@
 import { defineEvents, event, type NoParams, type Topic } from '#page/core'
-import { type CacheEntries, type FoundWork, isOwnWork, sameTopic } from '#page/sync'
+import { type CacheEntries, type FoundWork, sameTopic } from '#page/sync'
 import type { Version } from '#protocol'
-import { documentOf } from './recovery'
 import type { DraftRecord } from './types'
 
 /*
  * A server whose data went back to an older copy may have lost drafts that still lie on this machine, and nobody can open
- * them to bring them back: the desk doesn't know them any more. So each connection asks for what was written here.
+ * them to bring them back: the desk doesn't know them any more. So each connection asks for what was written here and left
+ * as a copy; records of unsent work are looked after by `left-work.ts`.
  */
 
 declare module '#page/core' {
@@ -14,7 +14,8 @@ declare module '#page/core' {
     'list-written-drafts': NoParams
     'written-drafts-listed': { value?: CacheEntries }
     'lost-drafts-found': { written: CacheEntries; response?: { versions: readonly Version[] } }
-    /** Nothing as value: the draft was left, and lies among the copies for a quick return. */
+    /** No window has it open, and none hands it over already. */
+    'lost-draft-led': { topic: Topic }
     'lost-record-read': { topic: Topic; value?: FoundWork }
     'lost-copy-read': { topic: Topic; value?: unknown }
   }
@@ -53,27 +54,26 @@ export const events = defineEvents({
     const lost = written.filter(([, version]) => response?.versions.includes(version as Version))
     const topics = lost.map(([path]): Topic => ['drafts', String(path[1])])
     return {
-      localDb: topics
+      leadFreeTopics: topics
         .filter((topic) => !sameTopic(topic, db.topic))
-        .map((topic) => ({ query: ['db/read-wip', { topic }], onSuccess: event('lost-record-read', { topic }) })),
+        .map((topic) => ({ name: topic[1]!, onSuccess: event('lost-draft-led', { topic }) })),
     }
   },
-  'lost-record-read': ({ db }, { topic, value: work }) => {
-    if (!work)
-      return { localDb: [{ query: ['db/read-cache', { path: topic }], onSuccess: event('lost-copy-read', { topic }) }] }
-    if (!isOwnWork(db, work)) return undefined
-    const whole = { ...work, draft: { ...work.draft, document: documentOf(work) } }
-    return { dispatchAfter: [event('report-wip', { topic, work: whole, isLost: true })] }
+  'lost-draft-led': (_context, { topic }) => {
+    const read = event('lost-record-read', { topic })
+    return { localDb: [{ query: ['db/read-wip', { topic }], onSuccess: read, onFailure: read }] }
+  },
+  'lost-record-read': (_context, { topic, value: newer }) => {
+    const read = event('lost-copy-read', { topic })
+    return newer
+      ? { yieldTopic: { name: topic[1]! } }
+      : { localDb: [{ query: ['db/read-cache', { path: topic }], onSuccess: read, onFailure: read }] }
   },
   'lost-copy-read': (_context, { topic, value }) => {
     const draft = value as DraftRecord | undefined
-    const syncSession = { baseId: draft?.versionId, pending: [] }
-    return draft
-      ? {
-          dispatchAfter: [
-            event('report-wip', { topic, work: { topic, draft, syncSession, buffered: [] }, isLost: true }),
-          ],
-        }
-      : undefined
+    if (!draft) return { yieldTopic: { name: topic[1]! } }
+    const syncSession = { baseId: draft.versionId, pending: [] }
+    const work = { topic, draft, syncSession, buffered: [] }
+    return { dispatchAfter: [event('report-wip', { topic, work, isLost: true })] }
   },
 })

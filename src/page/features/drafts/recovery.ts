@@ -10,7 +10,7 @@ import {
   set,
   type Translate,
 } from '#page/core'
-import { type FoundWork, holdsWork, isOwnWork, sameTopic, writtenHere } from '#page/sync'
+import { type FoundWork, holdsWork, isOwnWork, sameTopic, whenAgain, writtenHere } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
@@ -33,6 +33,8 @@ function recover(context: EventContext, work: FoundWork): EffectsMap {
   const onDisk = holdsWork(work) ? { storedId: syncSession.inFlight?.id } : { recordSteps: buffered.length }
   return installDraft(context, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
 }
+
+const pauseAfterFault = 30_000
 
 /** Where everything lies that this page could not bring into the script; each can be opened as a new one. */
 const showKept = (translate: Translate) => ({
@@ -99,7 +101,7 @@ export const events = defineEvents({
           error,
           data: { topic, pending: pending.length, buffered: work.buffered.length, inFlight: inFlight?.id },
         },
-        dispatchAfter: [event('report-wip', { topic, work, reopen: true })],
+        dispatchAfter: [event('report-wip', { topic, work })],
       }
     }
   },
@@ -109,8 +111,17 @@ export const events = defineEvents({
     dispatchAfter: [event('draft-wip-read', { topic, value: work, scriptSought: true })],
   }),
   /** The work can't be handed over now. It stays on the disk, and until it is safe nothing may be written over it. */
-  'wip-report-failed': ({ db, translate }, { topic }) => {
-    if (!sameTopic(topic, db.topic)) return undefined
+  'wip-report-failed': ({ db, translate }, { topic, error }) => {
+    if (!sameTopic(topic, db.topic))
+      return {
+        dbUpdates: [dissoc(['env', 'leftWork'], topic[1]!)],
+        yieldTopic: { name: topic[1]! },
+        dispatch: [
+          ...(whenAgain(error) === 'later' ? [{ event: event('look-through-disk'), delayMs: pauseAfterFault }] : []),
+          // The server says how to make some.
+          ...(error?.code === 'too-large' ? [event('add-toast', { kind: 'warn', text: error.message })] : []),
+        ],
+      }
     if (db.ui.loading !== 'draft-load')
       return { dispatchAfter: [event('sync-shutdown', { kind: 'drafts--report-wip-failed' })] }
     const text = translate(
@@ -143,14 +154,14 @@ export const events = defineEvents({
             primary: true,
             events: [
               event('export', { options: { format: 'fountain', area: 'full' } }),
-              event('reset-local-changes', { draftId: topic[1]!, dropped: 0, reopen: true }),
+              event('reset-local-changes', { draftId: topic[1]!, dropped: 0 }),
             ],
           },
         ],
       }),
     ],
   }),
-  'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, isLost, reference = draftId }) => {
+  'reset-local-changes': ({ db, translate }, { draftId, dropped, isLost, reference = draftId }) => {
     const topic = ['drafts', draftId] as const
     const open = sameTopic(topic, db.topic)
     const notice =
@@ -163,6 +174,7 @@ export const events = defineEvents({
       dbUpdates: [
         dissoc(['drafts'], draftId),
         set(['offlineDrafts', draftId], undefined),
+        dissoc(['env', 'leftWork'], draftId),
         // Without a session there is nothing that leaving could store again.
         ...(open
           ? [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined), set(['ui', 'forked'], false)]
@@ -181,9 +193,9 @@ export const events = defineEvents({
       ],
       reportError: { kind: 'drafts--report-wip-done', data: { draftId, dropped }, level: 'warning' },
       storage: { current: { 'clean-wip': undefined } },
-      ...(reopen && open
+      ...(open
         ? { dispatchAfter: [event('switch-topic', { topic, force: true, noOfflineCache: true, dispatch: notice })] }
-        : { dispatch: notice }),
+        : { dispatch: notice, yieldTopic: { name: draftId } }),
     }
   },
 })

@@ -105,7 +105,6 @@ declare module '#page/core' {
     'reset-local-changes': {
       draftId: Id
       dropped: number
-      reopen?: boolean
       /** The server's data went back to an older copy, which lacks this. */
       isLost?: boolean
       reference?: string
