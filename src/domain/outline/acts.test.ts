@@ -53,7 +53,7 @@ const edited = (state: DocumentState, ops: readonly ParagraphOp[]): ParagraphOp[
 
 /** The scene is dropped behind that of another beat, in "Contents". */
 const dropOps = (state: DocumentState, id: string, target: string): ParagraphOp[] => [
-  ...joinActOps(state, id, `scene ${target}`, 'after'),
+  ...joinActOps(state, beatSection(state, id).ids, `scene ${target}`, 'after'),
   ['paragraphs/move', { ids: beatSection(state, id).ids, toAfter: beatSection(state, target).ids.at(-1)! }],
 ]
 

@@ -166,17 +166,31 @@ export function placeBeatOps(state: DocumentState, beat: Paragraph, place: BeatP
   ]
 }
 
-/** A beat that goes beside a scene with its own belongs to the act of that scene. */
-export function joinActOps(state: DocumentState, beatId: Id, sceneId: Id, side: 'before' | 'after'): ParagraphOp[] {
-  const board = readBoard(state)
+/** Beats that go beside a scene with their paragraphs belong to the act of that scene. */
+export function joinActOps(
+  state: DocumentState,
+  ids: readonly Id[],
+  sceneId: Id,
+  side: 'before' | 'after',
+): ParagraphOp[] {
   const order = orderIds(state)
   const place = order.indexOf(sceneId)
-  const [neighbour, start] = [...beatStarts(state)].findLast(([, id]) => order.indexOf(id) <= place) ?? []
-  const [first] = placedBeats(board)
-  const beside = neighbour ?? first
-  if (!beside || beside === beatId) return []
+  const starts = [...beatStarts(state)]
+  const [neighbour, start] = starts.findLast(([, id]) => order.indexOf(id) <= place) ?? []
+  const moved = starts.flatMap(([beatId, id]) => (ids.includes(id) ? beatId : []))
+  const beside = neighbour ?? starts[0]?.[0]
+  if (!beside || moved.length === 0 || moved.includes(beside)) return []
   const isBefore = !neighbour || (side === 'before' && start === sceneId)
-  return actOps(state, putBeat(board, beatId, isBefore ? { beforeId: beside } : { afterId: beside }).acts)
+  const board = moved.reduce(
+    (before, id, index) =>
+      putBeat(
+        before,
+        id,
+        index > 0 ? { afterId: moved[index - 1]! } : isBefore ? { beforeId: beside } : { afterId: beside },
+      ),
+    readBoard(state),
+  )
+  return actOps(state, board.acts)
 }
 
 /** A beat begins at this paragraph from now on; the text stays where it is. The one that began there has no place then. */

@@ -66,7 +66,7 @@ export const events = defineEvents({
       : []
     return {
       docOps: [
-        ...(keepsBeat ? joinActOps(db, beatId, targetId, side) : []),
+        ...(beatStays.length > 0 ? [] : joinActOps(db, ids, targetId, side)),
         ...beatStays,
         ...beginsBeat,
         ...leavePagesOps(db, ids),
