@@ -96,6 +96,8 @@ function scriptLine(kind: ElementKind, line: string): [text: string, fields: Par
     {
       ...(number && { sceneNumber: parseSceneNumber(number) }),
       ...(centered !== undefined && { format: { align: 'center' } }),
+      // What stood there isn't in the file. Its number stays taken, and nobody shoots it.
+      ...(kind === 'scene' && /^omitted$/i.test(text) && { omitted: true as const }),
     },
   ]
 }

@@ -31,6 +31,12 @@ describe('reading a script', () => {
     ['(He waits.)', 'action: (He waits.)'],
   ])('%s', (line, expected) => expect(kindsOf(line)).toEqual([expected]))
 
+  test('what stands for an omitted scene is none', () =>
+    expect(fountainToParagraphs('.OMITTED #4#\n\nINT. HALL #5#')).toMatchObject([
+      { kind: 'scene', omitted: true, sceneNumber: { number: 4 } },
+      { kind: 'scene', sceneNumber: { number: 5 } },
+    ]))
+
   test('a speech goes on until a blank line', () =>
     expect(kindsOf('BOB\n(beat)\n\nANNA (O.S.)\nNo.\nNever!\n(then)\nCUT it.\n\n(She leaves.)\nINT. KITCHEN')).toEqual([
       'character: BOB',

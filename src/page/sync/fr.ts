@@ -128,6 +128,8 @@ export const fr: Dictionary = {
     'This copy holds only a part of the script.': "Cette copie ne contient qu'une partie du scénario.",
     'This copy holds only a part of the script. Publish the main draft.':
       "Cette copie ne contient qu'une partie du scénario. Publiez la version principale.",
+    'This copy holds only a part of the script. Export the main draft.':
+      "Cette copie ne contient qu'une partie du scénario. Exportez la version principale.",
     'This status was deleted.': 'Ce statut a été supprimé.',
     'There is no text in this.': 'Il n’y a pas de texte ici.',
 

@@ -118,6 +118,20 @@ test('a copy of one part takes no edit outside of it, whatever page sends it', a
   expect(textOf((await open(draftId)).document)).toBe('xtwo')
 })
 
+test('nobody prints the empty pages of a copy that has the beats alone', async () => {
+  const none = new Set<Id>()
+  const notes = { includedNotes: none, excludedNotes: none, removedParagraphs: none }
+  const { draftId } = await mara.request('create-branch-copy', {
+    ...{ draftId: mainId, name: 'Beats', invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false },
+    ...{ markChanges: false, boardView: false },
+    scope: { scriptVisible: false, beatsVisible: true, shown: true, ...notes },
+  })
+  const print = (exportKind: string) =>
+    mara.post(`/drafts/${draftId}/export`, { exportKind, format: 'pdf', name: '', edition: 'velmorapro' })
+  await expect(print('document')).rejects.toMatchObject(refusal('invalid'))
+  await print('outline')
+})
+
 test('what people still talked about in a copy is told when it is compared, and resolved with the merge if asked', async () => {
   await write(copyId, typing(first, 'copy '))
   const commentId = newId()

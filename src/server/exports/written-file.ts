@@ -101,6 +101,9 @@ export async function writtenFile(
 ) {
   const { store, services, accountId } = context
   const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
+  // Nothing but empty pages.
+  if (asked.exportKind === 'document' && draft.branchScope?.scriptVisible === false)
+    throw invalid('This copy holds only a part of the script. Export the main draft.')
   const compared = snapshotIds.flatMap((id) => snapshotOf(context, draftId, id) ?? [])
   const [snapshot, base] = compared.sort((a, b) => b.changeId - a.changeId)
   const request: ExportRequest = { ...asked, ...(base && { compareBase: base.id }), ...exportRule(context, script) }
