@@ -89,7 +89,13 @@ test.each([
   ['as it was', words, '*, 31'],
   ['with words around it', `See ${words}. Twice.`, 'See *, 31. Twice.'],
   ['twice, as two who chose a style have left it', `${words}${chicago}. Twice.`, '*, 31. Twice.'],
+  [
+    'twice, as two who corrected different facts have left it',
+    `See ${words.replace('M.', 'Mary')}${words.replace('1961', '1962')}. Twice.`,
+    'See *, 31. Twice.',
+  ],
   ["in the writer's own words", 'The Ferry, 31', 'The Ferry, 31'],
+  ['in many of them', 'Of The Island Ferrymen. And The Island Ferry.', 'Of The Island Ferrymen. And The Island Ferry.'],
 ])(
   'a source that was written into a footnote is cited there by whoever opens it, also by two at once: %s',
   (_, old, now) => {

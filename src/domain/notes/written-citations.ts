@@ -28,6 +28,25 @@ function spanOf(text: string, wordings: readonly string[]): [start: number, end:
 }
 
 /**
+ * Two who corrected different facts at once have left a footnote with what each of them knew, and nobody else writes one
+ * right behind the other. By the usual style these facts stand before the title.
+ */
+function spanOfTwo(
+  text: string,
+  source: Paragraph,
+  suffix: string | undefined,
+): [start: number, end: number] | undefined {
+  const words = citation(source, { suffix })
+  const behind = words.text.slice(words.ranges?.[0]?.start)
+  const first = text.indexOf(behind) + behind.length
+  const second = text.indexOf(behind, first)
+  if (first < behind.length || second < 0) return undefined
+  const name = /^([\p{L}(]\S*).*\. $/u.exec(text.slice(first, second))?.[1]
+  const start = name === undefined ? -1 : text.slice(0, first - behind.length).indexOf(name)
+  return start < 0 ? undefined : [start, second + behind.length]
+}
+
+/**
  * What a source says of itself was once written into each footnote that cites it. Here a sign takes its place; a writer's
  * own words stay. Two who open the document at once put the same sign there, so it is one.
  */
@@ -35,7 +54,10 @@ export function liveCitationOps(state: DocumentState): ParagraphOp[] {
   return paragraphsOfOrder(state, ['document', 'footnotes']).flatMap((footnote): ParagraphOp[] => {
     const { id, content, sourceId, locator } = footnote
     const source = paragraphById(state, sourceId)
-    const span = content && source?.source && spanOf(content.text, wordings(source, locator))
+    const span =
+      content &&
+      source?.source &&
+      (spanOfTwo(content.text, source, locator) ?? spanOf(content.text, wordings(source, locator)))
     if (!content || !sourceId || !span) return []
     const [start, end] = span
     const textOps = [
