@@ -1,4 +1,4 @@
-import { type FunctionComponent, type ReactNode, useEffect, useRef } from 'react'
+import { type CSSProperties, type FunctionComponent, type ReactNode, useEffect, useRef } from 'react'
 import { view } from '#page/core'
 import { type Action, run } from '../action'
 import { cn } from '../class-names'
@@ -25,6 +25,7 @@ export interface UiTabsProps<V extends string = string> {
   items: readonly (TabItem<V> | false | null | undefined)[]
   'aria-label': string
   className?: string
+  style?: CSSProperties
   /** A press leaves the keyboard where it is. */
   keepFocus?: boolean
 }
@@ -65,7 +66,7 @@ function scrollToCurrent(list: HTMLElement): void {
 }
 
 const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
-  const { value, onChange, items, className, keepFocus = false, 'aria-label': label } = props
+  const { value, onChange, items, className, style, keepFocus = false, 'aria-label': label } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const element = list.current!
@@ -82,6 +83,7 @@ const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
       role="tablist"
       aria-label={label}
       className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:touch:h-11', className)}
+      style={style}
       onMouseDown={(press) => keepFocus && press.preventDefault()}
       onKeyDown={goAlong('[role=tab]:not([aria-disabled=true])')}
     >

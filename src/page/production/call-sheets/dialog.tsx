@@ -221,8 +221,8 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
       <div className="tw:flex tw:min-h-0 tw:flex-1">
         <Side />
         <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
-          <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4">
-            <span className={cn('tw:flex tw:items-center tw:gap-2 tw:px-4', sheetColumn)}>
+          <div className="tw:flex tw:min-h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4 tw:phone:flex-wrap">
+            <span className={cn('tw:flex tw:items-center tw:gap-2 tw:px-4', sheetColumn, 'tw:phone:flex-auto')}>
               {tab === 'days' ? <DaySelector /> : <TemplateTools />}
               <EditButton />
             </span>
@@ -238,6 +238,7 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
               />
             )}
             <UiKitButton
+              className="tw:ml-auto"
               variant="primary"
               size="sm"
               label={translate('call-sheet.export', 'Export...')}

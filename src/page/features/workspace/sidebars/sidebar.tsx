@@ -1,4 +1,4 @@
-import { type PointerEvent, Suspense, useEffect, useState } from 'react'
+import { type CSSProperties, type PointerEvent, Suspense, useEffect, useState } from 'react'
 import {
   type AppEvent,
   entriesHere,
@@ -58,10 +58,18 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
   return offered.find(([, { usual }]) => usual) ?? offered[0]
 }
 
+/** The words grow with what somebody has set for all type, as long as there is room for them beside the pin. */
+function typeSize(labels: readonly string[]): CSSProperties {
+  const letters = labels.join('').length
+  const between = labels.length * (labels.length > 3 ? 8 : 24)
+  return { fontSize: `min(1em, (var(--sidebar) - ${between + 36}px) / ${(0.56 * letters).toFixed(2)})` }
+}
+
 const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => {
   const { subscribe, system, translate } = context
   const [current, { tools: Tools } = {}] = shownTab(context, side) ?? []
   const tabs = tabsOf(system, subscribe, side)
+  const labelOf = ([name, { label }]: (typeof tabs)[number]) => translate(`sidebar.${name}`, label)
   const row = (
     <UiTabs
       keepFocus
@@ -77,12 +85,13 @@ const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => 
           ? 'tw:px-9 tw:touch:px-11'
           : ['tw:justify-evenly', side === 'left' ? 'tw:pl-9 tw:touch:pl-11' : 'tw:pr-9 tw:touch:pr-11'],
       )}
+      style={typeSize(tabs.map(labelOf))}
       value={current}
       items={tabs.map(([name, tab]) => ({
         value: name,
         id: tabId(name),
         panelId: names[side].panel,
-        label: translate(`sidebar.${name}`, tab.label),
+        label: labelOf([name, tab]),
         count: tab.count?.(subscribe) || undefined,
         // Four words need all the room there is, and some languages have long ones.
         ...(tabs.length > 3 && {
