@@ -2,8 +2,9 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import type { DataAnswer, Invitation } from '#protocol'
+import type { DataAnswer, Invitation, Team } from '#protocol'
 import { startServer } from '../main'
+import { classroomOf } from '../testing/classrooms'
 import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { testMailServer } from '../testing/mail-server'
@@ -107,6 +108,11 @@ test('an invitation whose email never arrived says so, and can be sent again', a
     return queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
   }
   await expect.poll(async () => (await invitation()).mail, patient).toBe('failed')
+  const teamId = classroomOf(dataFolder, [mara])
+  await mara.request('add-members', { teamId, emails: ['jonas@example.com'] })
+  const mailOfStudent = async () =>
+    (await mara.query<Team>('teams', teamId)).members.find(({ onboarded }) => !onboarded)?.mail
+  await expect.poll(mailOfStudent, patient).toBe('failed')
   isKnown = true
   const again = async () => mara.request('send-invite-again', { invitationId: (await invitation()).id })
   await again()
