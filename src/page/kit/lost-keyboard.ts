@@ -23,9 +23,12 @@ interface Place {
 const mostPlaces = 6
 let places: Place[] = []
 
+const isThere = ({ element }: Place) => element.isConnected && (element.isContentEditable || canStop(element))
+
 /** What stands there now. */
-function inPlaceOf({ part, element, around = [] }: Place): HTMLElement | undefined {
-  if (element.isConnected && (element.isContentEditable || canStop(element))) return element
+function inPlaceOf(place: Place): HTMLElement | undefined {
+  const { part, element, around = [] } = place
+  if (isThere(place)) return element
   if (!part?.isConnected) return undefined
   const stops = stopsIn(part)
   const near = around.find((node) => node.isConnected) ?? part
@@ -60,6 +63,13 @@ function noteRemoved(records: readonly MutationRecord[]): void {
   if (wasThere && lost.around) setTimeout(goOn, grace)
 }
 
+/** What fades away can't be seen long before it is gone. */
+function noteLeft({ target, relatedTarget }: FocusEvent): void {
+  const left = places.at(-1)
+  const isText = target instanceof HTMLElement && target.isContentEditable
+  if (left && !relatedTarget && !isText) setTimeout(() => left === places.at(-1) && !isThere(left) && goOn(), grace)
+}
+
 export function followKeyboard(): void {
   const changes = new MutationObserver(noteRemoved)
   const watch = ({ target }: FocusEvent) => {
@@ -72,4 +82,5 @@ export function followKeyboard(): void {
     else changes.observe(document.body, { childList: true, subtree: true })
   }
   window.addEventListener('focusin', watch, { capture: true })
+  window.addEventListener('focusout', noteLeft, { capture: true })
 }
