@@ -8,12 +8,18 @@ import { insertPiece } from './layout-edits'
 /** Two who fill one box find the words of both in it. */
 function boxTogether(read: string, others: string, own: string): string {
   const text = textTogether(read, others, own)
+  // One who takes back their words leaves nothing that parted them from others.
+  if (own === '') return text.replace(/^ \/ | \/ $/g, '')
   const isLost = read === '' || text === own
   return isLost && !own.includes(others) && !others.includes(own) ? `${others} / ${own}` : text
 }
 
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+/** Fields of which none is filled aren't there. */
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> | undefined =>
+  value === undefined || (typeof value === 'object' && value !== null && !Array.isArray(value))
+
+/** An empty box has none. */
+const isWords = (value: unknown): value is string | undefined => value === undefined || typeof value === 'string'
 
 /** Names for the program, of which half would mean nothing. */
 const unwritten: ReadonlySet<string> = new Set(['text-style', 'image-key', 'script-id', 'type', 'parent'])
@@ -22,16 +28,17 @@ function valueTogether(read: unknown, others: unknown, own: unknown, areWords = 
   if (equal(read, own)) return others
   if (equal(read, others) || equal(others, own)) return own
   if (isRecord(others) && isRecord(own)) {
-    const before = isRecord(read) ? read : {}
-    const keys = new Set([...Object.keys(others), ...Object.keys(own)])
+    const before = isRecord(read) ? read : undefined
+    const keys = new Set([...Object.keys(others ?? {}), ...Object.keys(own ?? {})])
     const fields = [...keys].map((key) => {
       const isWritten = areWords && !unwritten.has(key)
-      return [key, valueTogether(before[key], others[key], own[key], isWritten)] as const
+      return [key, valueTogether(before?.[key], others?.[key], own?.[key], isWritten)] as const
     })
-    return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
+    const filled = fields.filter(([, value]) => value !== undefined)
+    return own || filled.length > 0 ? Object.fromEntries(filled) : undefined
   }
-  const isBox = areWords && typeof others === 'string' && typeof own === 'string'
-  return isBox ? boxTogether(typeof read === 'string' ? read : '', others, own) : own
+  const isBox = areWords && isWords(read) && isWords(others) && isWords(own)
+  return isBox ? boxTogether(read ?? '', others ?? '', own ?? '') || (own && '') : own
 }
 
 /** What one took away and the other one wrote in meanwhile is there again. */

@@ -1,5 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
-import { defaultLayout, type Layout, layoutText, nameOf, rootId, widget } from '#domain/reports/call-sheet'
+import {
+  customOf,
+  defaultLayout,
+  type Layout,
+  layoutText,
+  nameOf,
+  rootId,
+  setCustom,
+  widget,
+} from '#domain/reports/call-sheet'
 import { formerSelves, newBoardVersion } from '#domain/schedule'
 import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { at, type Handler, set } from '#page/core'
@@ -149,4 +158,29 @@ test('steps are taken back in the order in which they were made, on the page and
   page.send('redo-call-sheet')
   page.send('redo-call-sheet')
   expect(steps()).toEqual(['Callout', 'Dry shoes'])
+})
+
+test('taking back what one wrote into a box leaves what somebody else wrote in it between the letters', () => {
+  add('Text')
+  const id = layout()[pageId]!.nodes[0]!
+  const shown = () => customOf(layout(), id)['text']
+  const type = (text: string) => {
+    page.send('type-on-call-sheet', { place: { in: 'layout', id, path: ['text'] }, text })
+    save()
+  }
+  const others = (text: string) => {
+    const { templateId } = work()
+    page.change(set(['callSheetTemplates', templateId, 'layoutText'], layoutText(setCustom(layout(), id, { text }))))
+    saved(templateId)
+  }
+  type('Qu')
+  others('Chap / Qu')
+  type('Chap / Quay')
+  others('Chapel / Quay')
+  type('Chapel / Quay 4')
+  saved(work().templateId)
+  page.send('undo-call-sheet')
+  expect(shown()).toBe('Chapel')
+  page.send('redo-call-sheet')
+  expect(shown()).toBe('Chapel / Quay 4')
 })

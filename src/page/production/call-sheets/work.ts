@@ -51,7 +51,10 @@ export function changed(
   const step: LayoutStep = { layout, became: next, documentSteps: documentSteps(read, 'undo') }
   // What is typed into one place is taken back as one.
   const last = fields.typedInto !== undefined && fields.typedInto === work.typedInto ? work.past.at(-1) : undefined
-  const past = last ? [...work.past.slice(0, -1), { ...last, became: next }] : [...work.past, step]
+  // What others wrote between the letters is theirs, also when these are taken back.
+  const before = last && (layoutsTogether(last.became, layout, last.layout) ?? last.layout)
+  const past =
+    last && before ? [...work.past.slice(0, -1), { ...last, layout: before, became: next }] : [...work.past, step]
   return {
     dbUpdates: [
       putWork(db, work, {
