@@ -85,7 +85,8 @@ export interface DistributionCalls {
       title: string
       date?: Day
       dayIds?: readonly Id[]
-      sameDateIds?: readonly Id[]
+      boardId?: Id
+      otherBoardIds?: readonly Id[]
       report?: PaperChoice
       style?: SentScriptStyle
     },

@@ -41,8 +41,9 @@ export interface Distribution {
   date?: Day
   /** Of one shooting day: that, and those that it was copied from. */
   dayIds?: readonly Id[]
-  /** What other boards shoot on the same date. */
-  sameDateIds?: readonly Id[]
+  boardId?: Id
+  /** Boards that go on beside its own, and all whose place they took. */
+  otherBoardIds?: readonly Id[]
   /** The version that it shows. */
   snapshotId?: Id
   /** The link with which its sender looks at it. */

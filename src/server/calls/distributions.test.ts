@@ -172,11 +172,11 @@ test('each reader sees what is new since what they got', async () => {
   ])
 })
 
-test('the call sheet of a day that has moved replaces the one for its former date', async () => {
+test('a call sheet names all that it replaces, and nothing that another one has replaced', async () => {
   const mara = await server.signUp('mara@example.com')
   await confirmAddress(mara, server.dataFolder)
   const { draftId } = await mara.newScript()
-  const dayId = newId()
+  const [two, three] = [newId(), newId()]
   const send = async (title: string, date: string, dayIds: string[]) => {
     const paper = { draftId, kind: 'call-sheet', title, date, dayIds } as const
     const { distributionId } = await mara.request('create-distribution', paper)
@@ -184,10 +184,12 @@ test('the call sheet of a day that has moved replaces the one for its former dat
     await mara.request('send-distribution', { distributionId, subject: title, message: '', recipients })
     return papers().find((mail) => mail.includes(`"${title}"`))
   }
-  await send('Day 2', '2027-01-04', [dayId])
-  expect(await send('Day 3', '2027-01-04', [newId()])).not.toContain('It replaces')
-  const moved = await send('Day 2 again', '2027-01-08', [newId(), dayId])
+  await send('Day 2', '2027-01-04', [two])
+  expect(await send('Day 3', '2027-01-08', [three])).not.toContain('It replaces')
+  const moved = await send('Day 2 again', '2027-01-08', [newId(), two])
   expect(moved).toContain('It replaces the one for Monday, January 4, 2027 that you were sent on')
+  expect(moved).toContain('It replaces the one that you were sent on')
+  expect(await send('Day 3 again', '2027-01-04', [three])).not.toContain('It replaces')
 })
 
 test('only who writes in a project sends in its name, and not without end', async () => {

@@ -20,6 +20,7 @@ import {
   papersBefore,
   previewLink,
   previewLinks,
+  replacedFor,
   sendPaper,
 } from '../distributions/distributions'
 import { changesForReaders, type SentFiles, sentScript } from '../distributions/sent-scripts'
@@ -130,7 +131,8 @@ export const distributionCalls = [
       title: textUpTo(200),
       date: optional(day),
       dayIds: optional(upTo(1000, list(id))),
-      sameDateIds: optional(upTo(1000, list(id))),
+      boardId: optional(id),
+      otherBoardIds: optional(upTo(1000, list(id))),
       report: optional(paperChoice),
       style: optional(sentScriptStyle),
     }),
@@ -149,7 +151,7 @@ export const distributionCalls = [
       return { fileId: await keepPaper(context, found.script, content) }
     },
     run({ store, accountId: sender }, params, { script }, files) {
-      const { draftId, snapshotId, kind, title, date, dayIds, sameDateIds, style } = params
+      const { draftId, snapshotId, kind, title, date, dayIds, boardId, otherBoardIds, style } = params
       const { fileId, changes } = files
       const distributionId = newId()
       const data = {
@@ -157,7 +159,8 @@ export const distributionCalls = [
         title,
         ...(date && { date }),
         ...(dayIds && { dayIds }),
-        ...(sameDateIds && { sameDateIds }),
+        ...(boardId !== undefined && { boardId }),
+        ...(otherBoardIds && { otherBoardIds }),
         ...(snapshotId !== undefined && { snapshotId }),
         ...(style && { style }),
         ...(changes && { baseId: changes.baseId }),
@@ -204,7 +207,7 @@ export const distributionCalls = [
         const own = prepared.changes.get(email) ?? undefined
         const changes =
           own === 'usual' ? usual : own && { ...own, changelog: editedFor(own.changelog, data.changelog, changelog) }
-        return { email, changes, replaced: prepared.before.get(email.toLowerCase())?.[0] }
+        return { email, changes, replaced: replacedFor(distribution, prepared.before, email) }
       })
       const changelogs = Object.fromEntries(
         readers.flatMap(({ changes }) =>
@@ -238,7 +241,7 @@ export const distributionCalls = [
         sendPaper(context, distribution, {
           email,
           changes: changesSentTo(context, distribution, email),
-          replaced: before.get(email.toLowerCase())?.[0],
+          replaced: replacedFor(distribution, before, email),
         })
       }
     },

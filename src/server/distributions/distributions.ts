@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import { momentText, paperLanguages, replacesPaper } from '#domain/reports/papers'
+import { momentText, paperLanguages, replacedPapers, replacesPaper, type SentPaper } from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { accountByEmail } from '../accounts/accounts'
@@ -173,11 +173,14 @@ interface Reader {
   email: string
   /** Since the version that they had. */
   changes?: Changes
-  /** The paper that they were sent, whose place this one takes. */
-  replaced?: DistributionRow
+  /** The papers that they were sent, whose place this one takes. */
+  replaced: readonly DistributionRow[]
 }
 
-/** Papers of the same kind and day that were sent before, the newest first, by the addresses that they have reached. */
+/**
+ * Papers whose place one takes or would have taken, and what has replaced these since: the newest first, by the addresses
+ * that they have reached.
+ */
 export async function papersBefore(
   { store, services }: Context,
   {
@@ -188,12 +191,19 @@ export async function papersBefore(
   }: Pick<DistributionRow, 'draftId'> & {
     id?: Id
     sentAt?: Time
-    data: Pick<DistributionRow['data'], 'kind' | 'date' | 'dayIds' | 'sameDateIds'>
+    data: SentPaper
   },
 ): Promise<Map<string, DistributionRow[]>> {
-  const sent = store
-    .list('distributions', 'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC', draftId, sentAt)
-    .filter((paper) => paper.id !== id && replacesPaper(data, paper.data))
+  const all = store.list(
+    'distributions',
+    'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC, rowid DESC',
+    draftId,
+    sentAt,
+  )
+  const earlier = all.filter((paper) => paper.id !== id && replacesPaper(data, paper.data))
+  const sent = all.filter(
+    (paper) => paper.id !== id && earlier.some((each) => each === paper || replacesPaper(paper.data, each.data)),
+  )
   const links = await eachInTurn(sent, (paper) =>
     store
       .list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', paper.id, previewLink)
@@ -206,6 +216,22 @@ export async function papersBefore(
     papers.set(reader, [...(papers.get(reader) ?? []), paper])
   })
   return papers
+}
+
+/** Those that a reader goes by until this one comes. */
+export const replacedFor = (
+  { data }: Pick<DistributionRow, 'data'>,
+  before: ReadonlyMap<string, readonly DistributionRow[]>,
+  email: string,
+): DistributionRow[] => {
+  const had = before.get(email.toLowerCase()) ?? []
+  const replaced = new Set(
+    replacedPapers(
+      data,
+      had.map((paper) => paper.data),
+    ),
+  )
+  return had.filter((paper) => replaced.has(paper.data))
 }
 
 /** The changes that a reader was sent already. */
@@ -234,21 +260,18 @@ export function sendPaper(
   const files = [{ id: newToken() }, ...(own ? [{ id: newToken(), fileId: own.fileId }] : [])]
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
   const { say, language } = wordsFor(store, email, account)
-  const sentBefore = replaced?.sentAt && momentText(replaced.sentAt, account.settings.timeZone, language)
-  const dateBefore = replaced?.data.date === data.date ? undefined : replaced?.data.date
+  const replacement = ({ sentAt = 0, data: { date } }: DistributionRow) => {
+    const moment = momentText(sentAt, account.settings.timeZone, language)
+    return date === undefined || date === data.date
+      ? say('It replaces the one that you were sent on %1.', moment)
+      : say('It replaces the one for %1 that you were sent on %2.', paperLanguages[language].longDate(date), moment)
+  }
   const mailId = services.mailer.send({
     to: email,
     subject: inMail(subject || title, 200),
     text: [
       say('%1 sends you "%2" with %3.', name, inMail(subject || title), editionNames[services.edition]),
-      sentBefore &&
-        (dateBefore === undefined
-          ? say('It replaces the one that you were sent on %1.', sentBefore)
-          : say(
-              'It replaces the one for %1 that you were sent on %2.',
-              paperLanguages[language].longDate(dateBefore),
-              sentBefore,
-            )),
+      ...replaced.map(replacement),
       written(message),
       changes ? say('Script: %1\nScript with Changes: %2', script!, changes) : script,
       own && written(own.changelog),

@@ -328,7 +328,16 @@ export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | '
   fileId: string
   data: Pick<
     Distribution,
-    'kind' | 'title' | 'date' | 'dayIds' | 'sameDateIds' | 'snapshotId' | 'subject' | 'message' | 'changelog'
+    | 'kind'
+    | 'title'
+    | 'date'
+    | 'dayIds'
+    | 'boardId'
+    | 'otherBoardIds'
+    | 'snapshotId'
+    | 'subject'
+    | 'message'
+    | 'changelog'
   > & {
     /** How a script was printed, and since which version its changes are marked. */
     style?: SentScriptStyle

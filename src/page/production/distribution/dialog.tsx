@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { replacesPaper } from '#domain/reports/papers'
+import { versionOfPaper } from '#domain/reports/papers'
+import { givenBoardName } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -55,11 +56,16 @@ function usualSubject(context: ViewContext, distribution: Distribution): string 
   const name = shortName(context, distribution)
   const sent = context.subscribe('draft-distributions', distribution.draftId)?.distributions ?? []
   // What isn't of one shooting day is told apart by the day on which it was made.
-  const isSame = (other: Distribution) =>
-    distribution.date === undefined ? shortName(context, other) === name : replacesPaper(distribution, other)
-  const earlier = sent.filter((other) => other.sentAt && isSame(other)).length
-  const version = earlier > 0 && context.translate('distribution.version', 'Version %1', [earlier + 1])
-  return [project?.name || script?.title, name, version].filter(Boolean).join(' - ')
+  const earlier = sent.filter(
+    (other) => other.sentAt && (distribution.date !== undefined || shortName(context, other) === name),
+  )
+  const number = versionOfPaper(distribution, earlier)
+  const version = number > 1 && context.translate('distribution.version', 'Version %1', [number])
+  const board = distribution.otherBoardIds?.length
+    ? context.subscribe('document')?.paragraphs[distribution.boardId ?? '']
+    : undefined
+  const unit = board && givenBoardName(board as Parameters<typeof givenBoardName>[0])
+  return [project?.name || script?.title, unit, name, version].filter(Boolean).join(' - ')
 }
 
 const Files = view<Props>('production/distribution-files', ({ distribution }, { translate }) => {

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { formerSelves, liveBoards } from '#domain/schedule'
+import { formerBoards, formerSelves, liveBoards } from '#domain/schedule'
 import {
   type AppDb,
   at,
@@ -57,19 +57,22 @@ function changeSettings({ read }: EventContext, changes: object, ...inside: stri
   return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
 }
 
-/** Which day it is, for those who hold a paper of it, and what else is shot then. */
-function placeInTime(
+/** By which one knows what it replaces, among the papers that people hold. */
+function originOf(
   { db, read }: EventContext,
   boardId: Id,
-  dayId: Id,
-): Pick<Paper, 'date' | 'dayIds' | 'sameDateIds'> {
-  const date = read('day-entry', dayId)?.date
-  const others = liveBoards(db.document!).filter(({ id }) => id !== boardId)
-  const sameDateIds = others.flatMap(({ id }) => {
-    const { dayIds = [], days = {} } = read('board-index', id) ?? {}
-    return dayIds.filter((each) => days[each]?.date === date)
-  })
-  return { date, dayIds: [dayId, ...formerSelves(db.document!, dayId)], sameDateIds }
+  dayId: Id | undefined,
+): Pick<Paper, 'date' | 'dayIds' | 'boardId' | 'otherBoardIds'> {
+  const schedule = db.document!
+  const others = liveBoards(schedule).filter(({ id }) => id !== boardId)
+  return {
+    boardId,
+    otherBoardIds: others.flatMap((board) => [board.id, ...formerBoards(schedule, board)]),
+    ...(dayId !== undefined && {
+      date: read('day-entry', dayId)?.date,
+      dayIds: [dayId, ...formerSelves(schedule, dayId)],
+    }),
+  }
 }
 
 export const events = defineEvents({
@@ -218,7 +221,7 @@ export const events = defineEvents({
           paper: {
             kind: chosen.kind as DistributionKind,
             title: paperFileName(context, paper.title, paper.label?.(read, chosen)),
-            ...(dayId !== undefined && placeInTime(context, boardId, dayId)),
+            ...originOf(context, boardId, dayId),
             report: { kind: chosen.kind, boardId, ...choice },
           },
         }),

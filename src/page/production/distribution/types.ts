@@ -18,7 +18,8 @@ export interface Paper {
   title: string
   date?: Day
   dayIds?: readonly Id[]
-  sameDateIds?: readonly Id[]
+  boardId?: Id
+  otherBoardIds?: readonly Id[]
   report?: PaperChoice
 }
 
