@@ -117,7 +117,7 @@ const toldBeats = (state: DocumentState): Id[] => [...beatStarts(state).keys()]
 
 /**
  * Writes down which beats belong to which acts, and what these are called. `before`: as it was. What only says so again,
- * such as in an older document, gives way to whatever others decide at the same time.
+ * such as in an older document, gives way to whatever others decide at the same time, and is nothing to take back.
  */
 export function actOps(
   state: DocumentState,
@@ -131,25 +131,33 @@ export function actOps(
   const [now, former] = [actsByBeat(own), actsByBeat(before)]
   const names = state.document?.actNames ?? {}
   const formerNames = new Map(before.map(({ id, name }) => [id, name]))
+  const again = { givesWay: true, noUndo: true }
+  const nameOps = (id: Id, old: string | undefined, name: string | undefined, flags = {}): ParagraphOp[] => {
+    const key = keyText(['actNames', id])
+    return old === name ? [] : [['set-fields', { old: { [key]: old }, new: { [key]: name }, ...flags }]]
+  }
   return [
     ...own.flatMap(({ id, name }): ParagraphOp[] => {
-      const key = keyText(['actNames', id])
-      const givesWay = name === formerNames.get(id)
-      return names[id] === name
-        ? []
-        : [['set-fields', { old: { [key]: names[id] }, new: { [key]: name }, ...(givesWay && { givesWay }) }]]
+      if (names[id] === name) return []
+      const told = names[id] ?? formerNames.get(id)
+      return [...nameOps(id, names[id], told, again), ...nameOps(id, told, name)]
     }),
     ...beats.flatMap(({ id, actId, act }): ParagraphOp[] => {
       const next = now.get(id) ?? actId ?? former.get(id)
-      const givesWay = next === former.get(id)
-      return next === actId && act === undefined
-        ? []
-        : [
-            [
-              'set-fields',
-              { id, old: { actId, act }, new: { actId: next, act: undefined }, ...(givesWay && { givesWay }) },
-            ],
-          ]
+      if (next === actId && act === undefined) return []
+      const told = former.get(id) ?? actId
+      const isTold = told === actId && act === undefined
+      return [
+        ...(isTold
+          ? []
+          : [
+              [
+                'set-fields',
+                { id, old: { actId, act }, new: { actId: told, act: undefined }, ...again },
+              ] as ParagraphOp,
+            ]),
+        ...(next === told ? [] : [['set-fields', { id, old: { actId: told }, new: { actId: next } }] as ParagraphOp]),
+      ]
     }),
   ]
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Paragraph } from '#domain/document'
-import { readBoard } from '#domain/outline'
+import { completeOps, type ParagraphOp } from '#domain/operations'
+import { placeBeatOps, readBoard } from '#domain/outline'
 import { testPage } from '#page/core/testing/page'
 import { events } from './events'
 
@@ -34,4 +35,14 @@ test.each([
   expect(shown).toEqual(acts)
   page.send('undo')
   expect(readBoard(page.db).acts.map(({ beats }) => beats.join(''))).toEqual(['ABC', 'DE'])
+})
+
+test('a move that is taken back leaves all other beats in their acts, whatever a colleague did to them since', () => {
+  const page = testPage({ events }, { document })
+  page.send('place-beat', { beatId: 'A', place: { end: true } })
+  const first = page.db.document!.paragraphs['D']!
+  const ops = completeOps(page.db, placeBeatOps(page.db, first, { inbox: true }))
+  page.edit(...ops.map(([kind, params]) => [kind, { ...params, noUndo: undefined, remote: true }] as ParagraphOp))
+  page.send('undo')
+  expect(readBoard(page.db).acts.map(({ beats }) => beats.join(''))).toEqual(['ABC', 'E'])
 })
