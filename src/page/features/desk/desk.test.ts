@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { type AppDb, event, type Topic } from '#page/core'
+import { type AppDb, dissoc, event, type Topic } from '#page/core'
 import { type Part, testPage } from '#page/core/testing/page'
 import { loadSearch } from '#page/kit'
 import type { Script } from '#protocol'
@@ -60,6 +60,20 @@ test('a project that the address names and nobody knows gives way to the list of
   page.run(event('switch-topic', { topic: ['desk', 'projects', 'gone'] }), event('desk-loaded'))
   expect(page.effects('navigate').at(-1)?.path).toBe('/desk/projects')
   expect(page.db.deskUi?.projectId).toBeUndefined()
+})
+
+test('whoever writes in a document stays there when the project goes that they looked at before', async () => {
+  const page = await open([], { projects: { p: { id: 'p' } } })
+  for (const topic of [
+    ['desk', 'projects', 'p'],
+    ['drafts', 'd'],
+  ] satisfies Topic[])
+    page.send('switch-topic', { topic })
+  page.change(dissoc(['projects'], 'p'))
+  page.send('desk-loaded')
+  expect(page.db.topic).toEqual(['drafts', 'd'])
+  page.run(event('switch-topic', { topic: ['desk', 'back'] }), event('desk-loaded'))
+  expect(page.effects('navigate').at(-1)?.path).toBe('/desk/projects')
 })
 
 test.each([

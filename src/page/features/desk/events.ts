@@ -13,15 +13,20 @@ import {
 } from '#page/core'
 import { isOwnWork } from '#page/sync'
 import { remoteQuery } from '#protocol'
+import { isDesk } from './routes'
 import type { DeskSection, ListSettings } from './types'
 
 const setListing = (section: DeskSection, settings: Partial<ListSettings>): EffectsMap => ({
   dbUpdates: setFields(at('deskUi', 'listSettings', section), settings),
 })
 
-/** The address may name a project or a folder before the page knows of it: now it is there, or it never will be. */
+/**
+ * The address may name a project or a folder before the page knows of it: now it is there, or it never will be. Whoever
+ * is in a document hears of that when they come back.
+ */
 function leaveMissing({ db, translate }: EventContext): EffectsMap {
-  const { deskUi: { projectId, folderId } = {}, projects, folders } = db
+  const { deskUi: { projectId, folderId } = {}, projects, folders, topic } = db
+  if (!isDesk(topic)) return {}
   if (projectId !== undefined && !projects?.[projectId]) {
     const text = translate('projects.gone', 'This project was deleted, or it is no longer shared with you.')
     return {
@@ -64,7 +69,7 @@ export const events = defineEvents({
       ? undefined
       : { dispatch: [{ event: event('fetch-desk', {}), delayMs: restOfPage }] },
   'desk-loaded': (context) =>
-    mergeEffects(leaveMissing(context), context.db.topic[0].startsWith('desk') ? tellOfArchive(context) : {}, {
+    mergeEffects(leaveMissing(context), isDesk(context.db.topic) ? tellOfArchive(context) : {}, {
       dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [event('open-linked-settings')],
     }),
 

@@ -11,7 +11,7 @@ const survivors = new Set(['ephemeralWindow', 'requestStates', 'skillCenter', 's
 const emptyUi = ({ ui }: AppDb): PathOp =>
   set(['ui'], Object.fromEntries(Object.entries(ui).filter(([branch]) => survivors.has(branch))))
 
-const isDesk = ([kind]: Topic): boolean => kind === 'desk' || kind === 'desk/project-folder'
+export const isDesk = ([kind]: Topic): boolean => kind === 'desk' || kind === 'desk/project-folder'
 
 function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: Id): EffectsMap {
   const topic = folderId === undefined ? ['desk', section, id] : ['desk/project-folder', id, folderId]

@@ -151,16 +151,16 @@ export const events = defineEvents({
       backendRequests: ownRow
         ? [{ request: ['leave-membership', { membershipId }], ...options }]
         : [{ request: ['revoke-membership', { membershipId, ...(withLink && { withLink }) }], ...options }],
-      // The question took the place of the others that share it.
-      dispatch: ownRow ? [] : [backToPeople],
+      // The question took the place of the others that share it. Whoever leaves goes before the work does.
+      dispatch: ownRow
+        ? [event('close-modal'), event('switch-topic', { topic: ['desk'], force: true })]
+        : [backToPeople],
     }
   },
   'collaborator-removed': (context, { ownRow }) =>
     ownRow
       ? {
           dispatch: [
-            event('close-modal'),
-            event('switch-topic', { topic: ['desk'], force: true }),
             event('add-toast', {
               kind: 'info',
               duration: 3000,
