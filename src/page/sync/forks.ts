@@ -1,6 +1,6 @@
 import { keyText } from '#domain/paths'
 import { defineEvents, type EditRule, type EffectsMap, type EventContext, event, set, type Topic } from '#page/core'
-import { type ErrorCode, type RecoveryAnswer, remoteQuery, type Script } from '#protocol'
+import { type ErrorCode, type Id, type RecoveryAnswer, remoteQuery, type Script } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
 import { countOps, sameTopic } from './session'
@@ -11,6 +11,8 @@ interface WorkToReport {
   topic: Topic
   work: FoundWork | StoredWork
   isLost?: boolean
+  /** Which of those for drafts that no window had open. */
+  job?: Id
 }
 
 declare module '#page/core' {
@@ -21,8 +23,8 @@ declare module '#page/core' {
     'report-wip': WorkToReport
     /** It goes with the title of its script: a server that has lost that can't say what it is. */
     'script-to-report-read': WorkToReport & { value?: unknown }
-    'wip-reported': { topic: Topic; dropped: number; isLost?: boolean; response?: RecoveryAnswer }
-    'wip-report-failed': { topic: Topic } & Refused
+    'wip-reported': { topic: Topic; dropped: number; isLost?: boolean; job?: Id; response?: RecoveryAnswer }
+    'wip-report-failed': { topic: Topic; job?: Id } & Refused
   }
 }
 
@@ -83,7 +85,7 @@ export const events = defineEvents({
       ? { dispatchAfter: [read] }
       : { localDb: [{ query: ['db/read-cache', { path }], onSuccess: read, onFailure: read }] }
   },
-  'script-to-report-read': ({ db }, { topic, work, isLost, value }) => {
+  'script-to-report-read': ({ db }, { topic, work, isLost, job, value }) => {
     const { syncSession, draft, writes } = work
     const unreadable = 'unreadable' in work ? work.unreadable : undefined
     const title = db.draftInfo?.[topic[1]!]?.name || (value as Partial<Script> | undefined)?.title
@@ -96,17 +98,18 @@ export const events = defineEvents({
           reason: 'recovery',
           wips: [{ topic, syncSession, draft: unreadable ?? draft, writes, title }],
         },
-        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), isLost }),
-        onFailure: event('wip-report-failed', { topic }),
+        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), isLost, job }),
+        onFailure: event('wip-report-failed', { topic, job }),
       },
     }
   },
-  'wip-reported': (_context, { topic, dropped, isLost, response }) => ({
+  'wip-reported': (_context, { topic, dropped, isLost, job, response }) => ({
     dispatchAfter: [
       event('reset-local-changes', {
         draftId: topic[1]!,
         dropped,
         isLost,
+        job,
         reference: response?.references[keyText(topic)],
       }),
     ],

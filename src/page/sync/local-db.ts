@@ -8,6 +8,7 @@ import {
   addStep,
   type Connection,
   dropRestingRecords,
+  dropRestingWork,
   dropWork,
   type FoundWork,
   type NextStep,
@@ -36,7 +37,8 @@ export interface LocalDbQueries {
   'db/add-wip': { params: NextStep; value: undefined }
   /** Their words go another way, so nobody may go on from these records, even if the disk can't let them go. */
   'db/void-wips': { params: { writeIds: readonly Id[] }; value: undefined }
-  'db/reset-wip': { params: { topic: Topic }; value: undefined }
+  /** `keepUnsent`: only a record that the server has every word of goes. */
+  'db/reset-wip': { params: { topic: Topic; keepUnsent?: true }; value: undefined }
   'db/read-wip': { params: { topic: Topic }; value: FoundWork | undefined }
   /** Of all drafts in which something is unsent. */
   'db/read-all-wips': { params: object; value: readonly FoundWork[] }
@@ -79,7 +81,7 @@ const queries: { [Kind in OtherKind]: (params: LocalDbQueries[Kind]['params']) =
     ({ writeIds }) =>
     async (_db, lastWords) =>
       lastWords.makeVoid(writeIds),
-  'db/reset-wip': ({ topic }) => dropWork(topic),
+  'db/reset-wip': ({ topic, keepUnsent }) => (keepUnsent ? dropRestingWork(topic) : dropWork(topic)),
   'db/read-wip': ({ topic }) => readWork(topic),
   'db/read-all-wips': () => readAllWork,
   'db/set-cache': ({ entries }) => {

@@ -211,6 +211,12 @@ export const dropWork = (topic: Topic) => async (db: Connection, lastWords: Last
   ])
 }
 
+/** … unless something in it is unsent. */
+export const dropRestingWork = (topic: Topic) => async (db: Connection, lastWords: LastWords) => {
+  const work = await readWork(topic)(db, lastWords)
+  if (work && !holdsWork(work)) await dropWork(topic)(db, lastWords)
+}
+
 /** Drops the records in which nothing is unsent. */
 export async function dropRestingRecords(db: Connection, lastWords: LastWords) {
   const unsent = new Set((await readAllWork(db, lastWords)).map(({ topic }) => printKey(topic)))

@@ -1,6 +1,15 @@
 import { followServer } from '#domain/operations'
 import type { Path } from '#domain/paths'
-import { defineEvents, dissoc, type EffectsMap, type EventContext, event, type NoParams, set } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  dissoc,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type NoParams,
+  set,
+} from '#page/core'
 import {
   type FoundWork,
   holdsWork,
@@ -22,11 +31,13 @@ import type { DraftRecord } from './types'
  * draft do: whoever opens the draft meanwhile goes on from there, and the server takes nothing twice.
  *
  * Where the server's data went back to an older copy, the draft may be gone there, and a record in which nothing is unsent
- * may be the last that has it. So each record is either known to the server or handed over.
+ * may be the last that has it. Where somebody has deleted or merged the draft, or taken the right to write in it, nobody can
+ * send what lies here, and who wrote it may never find the way to it. So each record is either known to the server or handed
+ * over.
  */
 
 /** Something that is sent; as soon as somebody opens the draft, its `job` is no longer the one that counts. */
-interface Sending {
+export interface Sending {
   topic: Topic
   job: Id
 }
@@ -70,13 +81,30 @@ function nextMessage(sending: Sending, work: SentWork, id: Id, ops: FoundWork['b
   }
 }
 
-const end = (sending: Sending): EffectsMap => ({ dispatchAfter: [event('left-work-ended', sending)] })
+/** Begins with what lies on the disk, unless the draft was opened in the meantime: then it is led for that. */
+export function beginJob({ db, newId }: EventContext, topic: Topic, read: (job: Sending) => AppEvent) {
+  const sending = { topic, job: newId() }
+  return sameTopic(topic, db.topic)
+    ? undefined
+    : {
+        dbUpdates: [set(['env', 'leftWork', topic[1]!], sending.job)],
+        localDb: [
+          {
+            query: ['db/read-wip', { topic }] as const,
+            onSuccess: read(sending),
+            onFailure: event('left-work-ended', sending),
+          },
+        ],
+      }
+}
+
+export const end = (sending: Sending): EffectsMap => ({ dispatchAfter: [event('left-work-ended', sending)] })
 
 /** The report ends the job. A new account is told of it once it has a desk. */
-const handOver = ({ db }: EventContext, sending: Sending, work: SentWork): EffectsMap => {
+export function handOver({ db }: EventContext, sending: Sending, work: FoundWork, isLost?: true): EffectsMap {
   if (!db.currentAccount?.complete) return end(sending)
   const whole = { ...work, draft: { ...work.draft, document: documentOf(work) } }
-  return { dispatchAfter: [event('report-wip', { topic: sending.topic, work: whole, isLost: true })] }
+  return { dispatchAfter: [event('report-wip', { ...sending, work: whole, isLost })] }
 }
 
 /** The draft as it lies on the disk after it was left with nothing unsent. */
@@ -97,7 +125,7 @@ function arrived(sending: Sending, record: DraftRecord): EffectsMap {
 }
 
 /** Once somebody has opened the draft, it is theirs. */
-const whileLeft =
+export const whileLeft =
   <P extends Sending>(handle: (context: EventContext, params: P) => EffectsMap | undefined) =>
   (context: EventContext, params: P) =>
     context.db.env.leftWork?.[params.topic[1]!] === params.job ? handle(context, params) : undefined
@@ -115,21 +143,7 @@ export const events = defineEvents({
         .map((topic) => ({ name: topic[1]!, onSuccess: event('left-record-led', { topic }) })),
     }
   },
-  'left-record-led': ({ db, newId }, { topic }) => {
-    // Opened in the meantime: now it is led for that.
-    if (sameTopic(topic, db.topic)) return undefined
-    const job = newId()
-    return {
-      dbUpdates: [set(['env', 'leftWork', topic[1]!], job)],
-      localDb: [
-        {
-          query: ['db/read-wip', { topic }],
-          onSuccess: event('left-work-read', { topic, job }),
-          onFailure: event('left-work-ended', { topic, job }),
-        },
-      ],
-    }
-  },
+  'left-record-led': (context, { topic }) => beginJob(context, topic, (sending) => event('left-work-read', sending)),
   'left-work-read': whileLeft(({ db, newId }, { value: work, ...sending }) => {
     const { writeId, syncSession, draft, unreadable } = work ?? {}
     const canBeSent = syncSession?.baseId !== undefined && draft?.document !== undefined && !unreadable
@@ -158,13 +172,16 @@ export const events = defineEvents({
       },
     ],
   })),
-  'left-message-refused': whileLeft((context, { work, error, ...sending }) =>
-    error?.code === 'outdated'
+  'left-message-refused': whileLeft((context, { work, error, response, ...sending }) => {
+    if (error?.code === 'outdated') return handOver(context, sending, work, true)
+    // An archived draft may come back, and whoever opens one with too much in it is asked what to do.
+    const waits = response?.body?.topic !== undefined || error?.code === 'too-large'
+    return whenAgain(error) === 'never' && !waits
       ? handOver(context, sending, work)
-      : { dispatchAfter: [event('left-work-ended', { ...sending, error })] },
-  ),
+      : { dispatchAfter: [event('left-work-ended', { ...sending, error })] }
+  }),
   'left-version-sought': whileLeft((context, { work, response, ...sending }) =>
-    response?.versions.length ? handOver(context, sending, work) : end(sending),
+    response?.versions.length ? handOver(context, sending, work, true) : end(sending),
   ),
   'left-message-taken': whileLeft(({ newId, now }, { work, response, ...sending }) => {
     const { ops, newBaseId } = response!

@@ -1,6 +1,7 @@
 import { defineEvents, event, type NoParams, type Topic } from '#page/core'
 import { type CacheEntries, type FoundWork, sameTopic } from '#page/sync'
 import type { Version } from '#protocol'
+import { beginJob, end, handOver, type Sending, whileLeft } from './left-work'
 import type { DraftRecord } from './types'
 
 /*
@@ -16,8 +17,8 @@ declare module '#page/core' {
     'lost-drafts-found': { written: CacheEntries; response?: { versions: readonly Version[] } }
     /** No window has it open, and none hands it over already. */
     'lost-draft-led': { topic: Topic }
-    'lost-record-read': { topic: Topic; value?: FoundWork }
-    'lost-copy-read': { topic: Topic; value?: unknown }
+    'lost-record-read': Sending & { value?: FoundWork }
+    'lost-copy-read': Sending & { value?: unknown }
   }
 }
 
@@ -59,21 +60,17 @@ export const events = defineEvents({
         .map((topic) => ({ name: topic[1]!, onSuccess: event('lost-draft-led', { topic }) })),
     }
   },
-  'lost-draft-led': (_context, { topic }) => {
-    const read = event('lost-record-read', { topic })
-    return { localDb: [{ query: ['db/read-wip', { topic }], onSuccess: read, onFailure: read }] }
-  },
-  'lost-record-read': (_context, { topic, value: newer }) => {
-    const read = event('lost-copy-read', { topic })
+  'lost-draft-led': (context, { topic }) => beginJob(context, topic, (sending) => event('lost-record-read', sending)),
+  'lost-record-read': whileLeft((_context, { value: newer, ...sending }) => {
+    const read = event('lost-copy-read', sending)
     return newer
-      ? { yieldTopic: { name: topic[1]! } }
-      : { localDb: [{ query: ['db/read-cache', { path: topic }], onSuccess: read, onFailure: read }] }
-  },
-  'lost-copy-read': (_context, { topic, value }) => {
+      ? end(sending)
+      : { localDb: [{ query: ['db/read-cache', { path: sending.topic }], onSuccess: read, onFailure: read }] }
+  }),
+  'lost-copy-read': whileLeft((context, { value, ...sending }) => {
     const draft = value as DraftRecord | undefined
-    if (!draft) return { yieldTopic: { name: topic[1]! } }
+    if (!draft) return end(sending)
     const syncSession = { baseId: draft.versionId, pending: [] }
-    const work = { topic, draft, syncSession, buffered: [] }
-    return { dispatchAfter: [event('report-wip', { topic, work, isLost: true })] }
-  },
+    return handOver(context, sending, { topic: sending.topic, draft, syncSession, buffered: [] }, true)
+  }),
 })

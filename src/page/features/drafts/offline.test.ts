@@ -1,11 +1,12 @@
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { event } from '#page/core'
 import { LocalDb } from '#page/sync/local-db'
+import { encode } from '#protocol'
 import { storeOffline } from './leaving'
 import type { Device } from './testing/device'
-import { Stage, textOf, type } from './testing/stage'
+import { Stage, textOf, toasts, type } from './testing/stage'
 
 const stage = new Stage()
 const { rest, pass, opened } = stage
@@ -62,4 +63,46 @@ test('what was written in a draft that no window shows goes out as soon as there
   ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
   await pass(1_000)
   expect([ann.rests, textOf(ann.db?.document) === text]).toEqual([true, true])
+})
+
+/** Words that were left without a line, and a server that takes them as operations no more; it keeps them once it may. */
+async function leftAndRefused() {
+  let keep: (answer: Response) => void = () => undefined
+  const fetch = vi.fn(() => new Promise<Response>((resolve) => (keep = resolve)))
+  vi.stubGlobal('fetch', fetch)
+  const ann = await opened()
+  ann.offline = true
+  type(ann, 0, 'own')
+  await pass(1_000)
+  ann.system!.dispatch(event('switch-topic', { topic: ['desk'] }))
+  stage.server.refusal = { code: 'not-found' }
+  ann.offline = false
+  await pass(20_000)
+  expect(fetch).toHaveBeenCalledWith(expect.stringContaining('/wips'), expect.anything())
+  return { ann, keep: () => keep(new Response(encode({ references: {} }))) }
+}
+
+test('words for a draft that was deleted meanwhile are kept and told of, although no window shows it', async () => {
+  const { ann, keep } = await leftAndRefused()
+  expect(await ann.storedWork()).toBeDefined()
+  keep()
+  await pass(1_000)
+  expect(await ann.storedWork()).toBeUndefined()
+  expect(toasts(ann)).toEqual([expect.stringContaining('had to reset local changes')])
+})
+
+test('whoever opens a draft while its left words are being handed over goes on writing', async () => {
+  const { ann, keep } = await leftAndRefused()
+  stage.server.refusal = undefined
+  ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
+  await pass(1_000)
+  ann.offline = true
+  type(ann, 3, ' more')
+  keep()
+  await pass(1_000)
+  ann.kill()
+  ann.offline = false
+  ann.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toBe('own more')
 })

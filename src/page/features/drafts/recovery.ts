@@ -1,6 +1,7 @@
 import type { Document } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import {
+  type AppDb,
   anyPlace,
   defineEvents,
   dissoc,
@@ -11,7 +12,7 @@ import {
   type Translate,
 } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic, whenAgain, writtenHere } from '#page/sync'
-import { remoteQuery } from '#protocol'
+import { type Id, remoteQuery } from '#protocol'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
 import type { DraftRecord } from './types'
@@ -65,6 +66,10 @@ const wentBack = (translate: Translate) =>
     action: showKept(translate),
   })
 
+/** Whoever has opened the draft since then goes on from the disk, and hands over what can't be sent. */
+const isOpenedSince = ({ env }: AppDb, draftId: Id, job: Id | undefined) =>
+  job !== undefined && env.leftWork?.[draftId] !== job
+
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
   'draft-wip-read': (context, { topic, value: work, error, scriptSought }) => {
@@ -111,7 +116,8 @@ export const events = defineEvents({
     dispatchAfter: [event('draft-wip-read', { topic, value: work, scriptSought: true })],
   }),
   /** The work can't be handed over now. It stays on the disk, and until it is safe nothing may be written over it. */
-  'wip-report-failed': ({ db, translate }, { topic, error }) => {
+  'wip-report-failed': ({ db, translate }, { topic, job, error }) => {
+    if (isOpenedSince(db, topic[1]!, job)) return undefined
     if (!sameTopic(topic, db.topic))
       return {
         dbUpdates: [dissoc(['env', 'leftWork'], topic[1]!)],
@@ -161,7 +167,8 @@ export const events = defineEvents({
       }),
     ],
   }),
-  'reset-local-changes': ({ db, translate }, { draftId, dropped, isLost, reference = draftId }) => {
+  'reset-local-changes': ({ db, translate }, { draftId, dropped, isLost, job, reference = draftId }) => {
+    if (isOpenedSince(db, draftId, job)) return undefined
     const topic = ['drafts', draftId] as const
     const open = sameTopic(topic, db.topic)
     const notice =

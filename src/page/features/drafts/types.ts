@@ -107,6 +107,8 @@ declare module '#page/core' {
       dropped: number
       /** The server's data went back to an older copy, which lacks this. */
       isLost?: boolean
+      /** It was done for a draft that no window had open. */
+      job?: Id
       reference?: string
     }
     'cache-draft-offline': { topic: Topic }

@@ -55,13 +55,19 @@ export const events = defineEvents({
         ['drafts', draftId],
         ['draftInfo', draftId],
         ['offlineDrafts', draftId],
+        ['writtenDrafts', draftId],
         ['finalDraftExports', draftId],
       ]),
       ['scripts', scriptId],
     ]
     return {
       dbUpdates: paths.map((path) => set(anyPlace(path), undefined)),
-      localDb: [{ query: ['db/set-cache', { entries: paths.map((path) => [path, undefined]) }] }],
+      localDb: [
+        { query: ['db/set-cache', { entries: paths.map((path) => [path, undefined]) }] },
+        ...drafts.map((draftId) => ({
+          query: ['db/reset-wip', { topic: ['drafts', draftId] as const, keepUnsent: true }] as const,
+        })),
+      ],
       dispatch: quiet
         ? []
         : [

@@ -92,7 +92,7 @@ export class Device {
       },
     )
     const db = startState({
-      currentAccount: { id: accountId, userSettings: {} },
+      currentAccount: { id: accountId, complete: true, userSettings: {} },
       memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
     })
     const system = new System({ features, db })
