@@ -18,6 +18,10 @@ export interface BranchScope {
   anchorParagraph?: Id
 }
 
+/** Whether somebody in a copy only knows that there is a beat. */
+export const hidesBeat = (scope: BranchScope | undefined, beatId: Id): boolean =>
+  scope?.beatsVisible === false && scope.focusedBeat !== beatId
+
 /** All that some list leads to, from the document's own ones inwards. */
 function reached(document: Document): Set<Id> {
   const found = new Set<Id>()

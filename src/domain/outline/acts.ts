@@ -115,6 +115,17 @@ const actsByBeat = (acts: readonly Act[]): ReadonlyMap<Id, Id> =>
 
 const toldBeats = (state: DocumentState): Id[] => [...beatStarts(state).keys()]
 
+/** Names that only count the acts go on counting where others came or went before them. */
+function counted(acts: readonly Act[], before: readonly Act[]): Act[] {
+  const places = new Map(before.map(({ id }, index) => [id, index]))
+  return acts.map((act, index) => {
+    const place = places.get(act.id)
+    const [, word, number] = act.name?.match(/^(\D+) (\d+)$/) ?? []
+    const counts = place !== undefined && act.name === before[place]!.name && Number(number) === place + 1
+    return counts ? { ...act, name: `${word} ${index + 1}` } : act
+  })
+}
+
 /**
  * Writes down which beats belong to which acts, and what these are called. `before`: as it was. What only says so again,
  * such as in an older document, gives way to whatever others decide at the same time, and is nothing to take back.
@@ -127,7 +138,7 @@ export function actOps(
   const beats = paragraphsOfOrder(state, beatOrder)
   const shown = new Set(beats.map(({ id }) => id))
   // A copy that shows no beats has no say in this.
-  const own = acts.filter((act) => act.beats.some((id) => shown.has(id) || !paragraphById(state, id)))
+  const own = counted(acts, before).filter((act) => act.beats.some((id) => shown.has(id) || !paragraphById(state, id)))
   const [now, former] = [actsByBeat(own), actsByBeat(before)]
   const names = state.document?.actNames ?? {}
   const formerNames = new Map(before.map(({ id, name }) => [id, name]))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Document, newParagraph } from '#domain/document'
+import { readBoard } from '#domain/outline'
 import { testPage } from '#page/core/testing/page'
 import { events } from './scene-order'
 
@@ -74,4 +75,27 @@ test('a beat goes with its scene, and begins with the first of those that change
   expect(placed('a', 'after', 'b')).toEqual(['b storm', 'a ', 'c calm'])
   expect(placed('b', 'before', 'a')).toEqual(['b storm', 'a ', 'c calm'])
   expect(placed('c', 'before', 'a')).toEqual(['c calm', 'a storm', 'b '])
+})
+
+test('one step up or down goes past the next scene, but never past it into another act', () => {
+  const ids = ['a', 'b', 'c', 'd']
+  const document: Document = {
+    paragraphs: Object.fromEntries(
+      ids.flatMap((id) => [
+        [id, newParagraph('scene', { withId: id, beatId: `beat ${id}` })],
+        [`beat ${id}`, newParagraph('outline/beat', { withId: `beat ${id}`, ...(id === 'c' && { act: 'Act 2' }) })],
+      ]),
+    ),
+    order: ids,
+    outline: { beats: ids.map((id) => `beat ${id}`) },
+  }
+  const nodes = Object.fromEntries(ids.map((id) => [id, { paragraphIds: [id] }]))
+  const moved = (sceneId: string, direction: 'up' | 'down', targetId: string) => {
+    const page = testPage({ events }, { document }, { analysis: { nodes } })
+    page.send('move-scene', { sceneId, direction, targetId })
+    return readBoard(page.db).acts.map(({ beats }) => beats.map((id) => id.at(-1)).join(''))
+  }
+  expect(moved('c', 'up', 'b')).toEqual(['abc', 'd'])
+  expect(moved('b', 'down', 'c')).toEqual(['a', 'bcd'])
+  expect(moved('d', 'up', 'c')).toEqual(['ab', 'dc'])
 })

@@ -10,12 +10,14 @@ import {
 import type { Id } from '#domain/ids'
 import { leavePagesOps, type ParagraphOp } from '#domain/operations'
 import { beatSection, joinActOps } from '#domain/outline'
-import { type AppDb, defineEvents } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Events } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
     /** A scene, or a section of prose, goes with all that belongs to it behind another one, or in front of it, where it begins its beat. */
     'place-scene': { sceneId: Id; targetId: Id; side: 'before' | 'after' }
+    /** Past the scene beside it; where that one belongs to another act, only into this act. */
+    'move-scene': { sceneId: Id; targetId: Id; direction: 'up' | 'down' }
   }
 }
 
@@ -26,52 +28,63 @@ function partFrom(db: AppDb, order: readonly Id[], id: Id, kind: ElementKind): r
   return rest.slice(0, end < 0 ? undefined : end)
 }
 
-export const events = defineEvents({
-  'place-scene': ({ db, read }, { sceneId, targetId, side }) => {
-    const nodes = read('analysis')?.nodes
-    const order = orderIds(db)
-    const { kind = '' } = paragraphById(db, sceneId) ?? {}
-    // Headings go by the text alone: whatever stands below one goes with it, and none takes anything from another.
-    const partOf = (id: Id) =>
-      headingKinds.includes(kind) ? partFrom(db, order, id, kind) : (nodes?.[id]?.paragraphIds ?? [])
-    const ids = partOf(sceneId).filter((id) => order.includes(id))
-    const isBefore = side === 'before'
-    const toAfter = isBefore ? previousInList(order, targetId) : partOf(targetId).at(-1)
-    const fromAfter = previousInList(order, sceneId)
-    const isThere = ids.includes(targetId) || toAfter === fromAfter || toAfter === ids.at(-1)
-    if (!ids.length || !nodes?.[targetId] || isThere) return undefined
-    const place = {
-      fromPath: mainOrder,
-      toPath: mainOrder,
-      ...(toAfter && { toAfter }),
-      ...(fromAfter && { fromAfter }),
-    }
-    // A beat goes with the scene that it begins at. Where scenes only change places within it, all of them stay in it.
-    const beatId = paragraphById(db, sceneId)?.beatId
-    const next = paragraphById(db, order[order.indexOf(ids.at(-1)!) + 1])
-    const beatStays: ParagraphOp[] =
-      beatId && next && !next.beatId && beatSection(db, beatId).ids.includes(targetId)
-        ? [
-            ['set-fields', { id: sceneId, old: { beatId }, new: { beatId: undefined } }],
-            ['set-fields', { id: next.id, old: {}, new: { beatId } }],
-          ]
-        : []
-    const keepsBeat = beatId !== undefined && beatStays.length === 0
-    const targetBeat = isBefore && !keepsBeat ? paragraphById(db, targetId)?.beatId : undefined
-    const beginsBeat: ParagraphOp[] = targetBeat
+function placeScene(
+  { db, read }: EventContext,
+  { sceneId, targetId, side }: Events['place-scene'],
+): EffectsMap | undefined {
+  const nodes = read('analysis')?.nodes
+  const order = orderIds(db)
+  const { kind = '' } = paragraphById(db, sceneId) ?? {}
+  // Headings go by the text alone: whatever stands below one goes with it, and none takes anything from another.
+  const partOf = (id: Id) =>
+    headingKinds.includes(kind) ? partFrom(db, order, id, kind) : (nodes?.[id]?.paragraphIds ?? [])
+  const ids = partOf(sceneId).filter((id) => order.includes(id))
+  const isBefore = side === 'before'
+  const toAfter = isBefore ? previousInList(order, targetId) : partOf(targetId).at(-1)
+  const fromAfter = previousInList(order, sceneId)
+  if (!ids.length || !nodes?.[targetId] || ids.includes(targetId)) return undefined
+  const joining = joinActOps(db, ids, targetId, side)
+  if (toAfter === fromAfter || toAfter === ids.at(-1))
+    return joining.some(([, { noUndo }]) => !noUndo) ? { docOps: joining } : undefined
+  const place = {
+    fromPath: mainOrder,
+    toPath: mainOrder,
+    ...(toAfter && { toAfter }),
+    ...(fromAfter && { fromAfter }),
+  }
+  // A beat goes with the scene that it begins at. Where scenes only change places within it, all of them stay in it.
+  const beatId = paragraphById(db, sceneId)?.beatId
+  const next = paragraphById(db, order[order.indexOf(ids.at(-1)!) + 1])
+  const beatStays: ParagraphOp[] =
+    beatId && next && !next.beatId && beatSection(db, beatId).ids.includes(targetId)
       ? [
-          ['set-fields', { id: targetId, old: { beatId: targetBeat }, new: { beatId: undefined } }],
-          ['set-fields', { id: sceneId, old: {}, new: { beatId: targetBeat } }],
+          ['set-fields', { id: sceneId, old: { beatId }, new: { beatId: undefined } }],
+          ['set-fields', { id: next.id, old: {}, new: { beatId } }],
         ]
       : []
-    return {
-      docOps: [
-        ...(beatStays.length > 0 ? [] : joinActOps(db, ids, targetId, side)),
-        ...beatStays,
-        ...beginsBeat,
-        ...leavePagesOps(db, ids),
-        ['paragraphs/move', { ids, ...place }],
-      ],
-    }
+  const keepsBeat = beatId !== undefined && beatStays.length === 0
+  const targetBeat = isBefore && !keepsBeat ? paragraphById(db, targetId)?.beatId : undefined
+  const beginsBeat: ParagraphOp[] = targetBeat
+    ? [
+        ['set-fields', { id: targetId, old: { beatId: targetBeat }, new: { beatId: undefined } }],
+        ['set-fields', { id: sceneId, old: {}, new: { beatId: targetBeat } }],
+      ]
+    : []
+  return {
+    docOps: [
+      ...(beatStays.length > 0 ? [] : joining),
+      ...beatStays,
+      ...beginsBeat,
+      ...leavePagesOps(db, ids),
+      ['paragraphs/move', { ids, ...place }],
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'place-scene': placeScene,
+  'move-scene': (context, { direction, ...scenes }) => {
+    const [near, far] = direction === 'up' ? (['after', 'before'] as const) : (['before', 'after'] as const)
+    return placeScene(context, { ...scenes, side: near }) ?? placeScene(context, { ...scenes, side: far })
   },
 })

@@ -46,3 +46,13 @@ test('a move that is taken back leaves all other beats in their acts, whatever a
   page.send('undo')
   expect(readBoard(page.db).acts.map(({ beats }) => beats.join(''))).toEqual(['ABC', 'E'])
 })
+
+test('acts behind one that is gone count on, and back again', () => {
+  const page = testPage({ events }, { document })
+  const names = () => readBoard(page.db).acts.map(({ name }) => name)
+  page.send('add-act', { beatId: 'C' })
+  page.send('place-beat', { beatId: 'C', place: { inbox: true } })
+  expect(names()).toEqual([undefined, 'Act 2'])
+  page.send('undo')
+  expect(names()).toEqual([undefined, 'Act 2', 'Act 3'])
+})

@@ -37,6 +37,8 @@ export const BeatMargin = view<ParagraphPartProps>(
   ({ paragraphId, orderPath }, { subscribe }) => {
     const beatId =
       orderPath === mainOrder || orderPath.length === 2 ? subscribe('paragraph-beat', paragraphId) : undefined
-    return beatId && subscribe('paragraph-kind', beatId) ? <BeatMark beatId={beatId} /> : null
+    return beatId && subscribe('paragraph-kind', beatId) && !subscribe('beat-hidden?', beatId) ? (
+      <BeatMark beatId={beatId} />
+    ) : null
   },
 )

@@ -1,7 +1,5 @@
-import { mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
-import { equal } from '#domain/equal'
+import { hidesBeat, mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps } from '#domain/operations'
 import {
   actOps,
   type BeatPlace,
@@ -94,26 +92,17 @@ export const events = defineEvents({
   'add-beat': (context, params) => addBeat(context, placeOfNew(context.db, params), params.title),
   'add-act': (context, { beatId = currentBeat(context.db), title }) => {
     const { db, read, translate } = context
-    const { acts } = readBoard(db)
-    const label = (index: number) => actLabel({ subscribe: read, translate }, {}, index)
+    const board = readBoard(db)
+    const { acts } = board
     const place = acts.findIndex(({ beats }) => beatId && beats.includes(beatId)) + 1 || acts.length
-    // Names that only count the acts go on counting behind the new one.
-    const counted = acts.map((act, index) =>
-      index >= place && act.name === label(index) ? { ...act, name: label(index + 1) } : act,
-    )
-    const renaming = equal(acts, counted) ? [] : actOps(db, counted)
-    const renamed = applyOps(db, renaming)
-    const name = title ?? label(place)
+    const name = title ?? actLabel({ subscribe: read, translate }, {}, place)
     // Behind the last card the story goes on.
     const isLast = acts.at(-1)?.beats.at(-1) === beatId
-    const begun = beatId && !isLast && beginAct(readBoard(renamed), beatId, name)
-    if (!begun) {
-      const added = addBeat({ ...context, db: renamed }, { newAct: name, ...(beatId && { afterId: beatId }) })
-      return { ...added, docOps: [...renaming, ...(added.docOps ?? [])] }
-    }
+    const begun = beatId && !isLast && beginAct(board, beatId, name)
+    if (!begun) return addBeat(context, { newAct: name, ...(beatId && { afterId: beatId }) })
     const isWrittenIn = db.ui.focusState?.place === 'beats'
     return {
-      docOps: [...renaming, ...actOps(renamed, begun.acts)],
+      docOps: actOps(db, begun.acts),
       // In another column, its card is another element.
       ...(!isWrittenIn && { focusBeatCard: beatId }),
     }
@@ -162,7 +151,9 @@ export const events = defineEvents({
   'open-or-add-beat': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId }) => {
     const heading = headingOf(db, paragraphId)
     if (!heading) return undefined
-    if (heading.beatId) return { dispatchAfter: [event('open-beat-panel', { beatId: heading.beatId })] }
+    // What is hidden can't be replaced either, which the copy's own rule tells.
+    if (heading.beatId && !hidesBeat(db.ui.draft?.branchScope, heading.beatId))
+      return { dispatchAfter: [event('open-beat-panel', { beatId: heading.beatId })] }
     // A heading in prose says already what comes; a slugline only says where.
     const text = db.appId === 'quorvel' ? paragraphPlainText(heading).trim() : ''
     const beat = newBeat({ withId: newId(), title: { text } })
@@ -173,7 +164,9 @@ export const events = defineEvents({
   },
   'disconnect-beat': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, ...params }) => {
     const beatId = params.beatId ?? headingOf(db, paragraphId)?.beatId
-    return beatId ? { docOps: disconnectBeatOps(db, beatId) } : undefined
+    return beatId && !hidesBeat(db.ui.draft?.branchScope, beatId)
+      ? { docOps: disconnectBeatOps(db, beatId) }
+      : undefined
   },
   'drop-beat-in-script': ({ db }, { beatId, afterId }) => {
     const order = orderIds(db, mainOrder)

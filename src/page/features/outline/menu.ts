@@ -1,4 +1,4 @@
-import { paragraphById } from '#domain/document'
+import { hidesBeat, paragraphById } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ContextMenuItem, event, type Registries, type Subscribe, type Translate } from '#page/core'
 import { headingOf } from './events'
@@ -74,14 +74,16 @@ export function beatMenuItems(
 export const paragraphMenu = {
   'disconnect-beat': {
     place: 50,
-    item: ({ db, translate }, { id }): ContextMenuItem | undefined =>
-      paragraphById(db, id)?.beatId && !db.ui.sectionFocus
+    item: ({ db, translate }, { id }): ContextMenuItem | undefined => {
+      const beatId = paragraphById(db, id)?.beatId
+      return beatId && !db.ui.sectionFocus && !hidesBeat(db.ui.draft?.branchScope, beatId)
         ? {
             label: translate('outline.disconnect', 'Disconnect beat'),
             icon: 'elements/beat',
             event: event('disconnect-beat', { paragraphId: id }),
           }
-        : undefined,
+        : undefined
+    },
   },
   beat: {
     place: 55,

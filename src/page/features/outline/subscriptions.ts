@@ -1,4 +1,4 @@
-import { type Paragraph, paragraphPlainText } from '#domain/document'
+import { hidesBeat, type Paragraph, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 import { allBeats, beatOrder, readBoard } from '#domain/outline'
@@ -27,8 +27,11 @@ export const subscriptions = defineSubscriptions({
   'first-parts': () => at('ui', 'analysis', 'rootNodes'),
   'beats-in-script': () =>
     stable((subscribe) =>
-      [...new Set(subscribe('told-beats'))].filter((id) => subscribe('paragraph-kind', id) !== undefined),
+      [...new Set(subscribe('told-beats'))].filter(
+        (id) => subscribe('paragraph-kind', id) !== undefined && !subscribe('beat-hidden?', id),
+      ),
     ),
+  'beat-hidden?': (beatId) => (subscribe) => hidesBeat(subscribe('current-draft')?.branchScope, beatId),
   board: () =>
     stable((subscribe) => {
       const inScript = subscribe('beats-in-script')

@@ -32,6 +32,8 @@ declare module '#page/core' {
     'first-parts': () => readonly Id[] | undefined
     /** The beats of the script in its order. */
     'beats-in-script': () => readonly Id[]
+    /** The copy that is open doesn't tell what it says. */
+    'beat-hidden?': (beatId: Id) => boolean
     board: () => Board
     /** In the order of the outline: those of the inbox first. */
     'beat-ids': () => readonly Id[]

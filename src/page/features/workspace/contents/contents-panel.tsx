@@ -48,15 +48,15 @@ function siblings(entries: readonly ContentsEntry[], id: Id): Id[] {
 function moveMenu({ system, translate }: ViewContext, sceneId: Id): ContextMenuItem[] {
   const scenes = siblings(system.read('contents'), sceneId)
   const place = scenes.indexOf(sceneId)
-  const move = (targetId: Id | undefined, side: 'before' | 'after', label: string, icon: IconId): ContextMenuItem => ({
+  const move = (targetId: Id | undefined, direction: 'up' | 'down', label: string, icon: IconId): ContextMenuItem => ({
     label,
     icon,
     disabled: targetId === undefined,
-    event: event('place-scene', { sceneId, targetId: targetId ?? sceneId, side }),
+    event: event('move-scene', { sceneId, targetId: targetId ?? sceneId, direction }),
   })
   return [
-    move(scenes[place - 1], 'before', translate('contents.up', 'Move up'), 'phosphor/arrow-up'),
-    move(scenes[place + 1], 'after', translate('contents.down', 'Move down'), 'phosphor/arrow-down'),
+    move(scenes[place - 1], 'up', translate('contents.up', 'Move up'), 'phosphor/arrow-up'),
+    move(scenes[place + 1], 'down', translate('contents.down', 'Move down'), 'phosphor/arrow-down'),
   ]
 }
 
