@@ -63,6 +63,15 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
     await expect(sign).toBeHidden()
   })
 
+  await test.step('what is typed goes into the box that is chosen', async () => {
+    await pressOn(page, 'low')
+    await page.keyboard.type('14')
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('21')
+    await page.keyboard.press('Escape')
+    for (const text of ['14 °C', '21 °C']) await expect(onPage(other, text)).toBeVisible()
+  })
+
   await test.step('a widget is dragged to its place, and written on', async () => {
     const tile = dialog(page).getByRole('button', { name: 'Callout' })
     await tile.dragTo(dialog(page).getByRole('article').first(), { targetPosition: { x: 300, y: 150 } })

@@ -285,18 +285,24 @@ class SheetDrawer {
     const { day, unitSystem = 'metric' } = this.filling
     const { weather = {} } = day ?? {}
     if (!this.isDesigned && Object.values(weather).every((value) => value === undefined)) return undefined
-    const { low, high, conditions, conditionCode = '', sunrise, sunset } = weather
+    const { conditions = '', conditionCode = '', sunrise, sunset } = weather
     const unit = degreeSigns[unitSystem]
-    const degrees = (value: number | undefined, caption: string) =>
-      stack([
-        type(`${value === undefined ? '—' : Math.round(value)}\u00a0${unit}`, {
-          size: 14,
-          leading: 16,
-          bold: true,
-          align: 'center',
-        }),
-        type(caption, { leading: 12, align: 'center', color: inks.muted }),
+    const written = (field: string, text: string, look: TypeLook, unwritten: Unwritten, holds?: 'degrees') => {
+      if (!day) return type(unwritten.printed ?? '', look)
+      const place: TypedPlace = { in: 'schedule', id: day.dayId, path: ['weather', field], date: day.date, holds }
+      return this.typed(text, look, place, unwritten)
+    }
+    const degrees = (field: 'low' | 'high') => {
+      const look = { size: 14, leading: 16, bold: true, align: 'center' } as const
+      const value = weather[field]
+      const none = `—\u00a0${unit}`
+      const text = value === undefined ? '' : `${Math.round(value)}\u00a0${unit}`
+      const unwritten = { name: this.say(field), placeholder: none, printed: none }
+      return stack([
+        written(field, text, look, unwritten, 'degrees'),
+        type(this.say(field), { leading: 12, align: 'center', color: inks.muted }),
       ])
+    }
     const time = (value: number | undefined) => (value === undefined ? '—' : clockText(value))
     const sky = skies[conditionCode]
     const icon: Box[] = sky ? [{ kind: 'picture', height: 32 * px, picture: { outline: sky, color: inks.muted } }] : []
@@ -305,9 +311,16 @@ class SheetDrawer {
         kind: 'columns',
         gap: 8 * px,
         widths: [{ share: 1 }, degreesWidth, ...icon.map(() => 32 * px), degreesWidth],
-        boxes: [type(''), degrees(low, this.say('low')), ...icon, degrees(high, this.say('high'))],
+        boxes: [type(''), degrees('low'), ...icon, degrees('high')],
       },
-      conditions ? type(conditions, { leading: 14, align: 'right', color: inks.muted }) : undefined,
+      conditions || this.isDesigned
+        ? written(
+            'conditions',
+            conditions,
+            { leading: 14, align: 'right', color: inks.muted },
+            { placeholder: this.say('Weather') },
+          )
+        : undefined,
       {
         ...type('', { leading: 14, align: 'right' }),
         runs: [

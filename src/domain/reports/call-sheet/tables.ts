@@ -1,4 +1,4 @@
-import type { Id } from '#domain/ids'
+import type { Day, Id } from '#domain/ids'
 import type { CallTime } from '#domain/schedule'
 import type { ColumnWidth } from '../pages'
 import type { PaperText } from '../paper-language'
@@ -10,7 +10,14 @@ import type { TableKey } from './widgets'
 export type TypedPlace =
   | { in: 'layout'; id: Id; path: readonly string[] }
   /** A field of something in the schedule. */
-  | { in: 'schedule'; id: Id; path: readonly string[]; holds?: 'rich-text' | 'time' }
+  | {
+      in: 'schedule'
+      id: Id
+      path: readonly string[]
+      holds?: 'rich-text' | 'time' | 'degrees'
+      /** Of a day whose sky it is: that stays with its date. */
+      date?: Day
+    }
 
 export interface TableColumn {
   key: string

@@ -27,3 +27,14 @@ test('the same time again changes nothing', () => {
   const place = { in: 'schedule', id: 'monday', path: ['callTimes', 'ines', 'call'] } as const
   expect(typeIntoSchedule(schedule, place, '6:35')).toEqual([])
 })
+
+test('what is typed about the sky stays with its date, in degrees as paper has them', () => {
+  const board = newEntity('schedule/board', { title: { text: '' }, days: ['monday'], inbox: [] }, 'board')
+  const film = { ...schedule, paragraphs: { monday, board }, production: { boards: ['board'] } }
+  const place = { in: 'schedule', id: 'monday', date: '2027-01-04' } as const
+  const type = (path: string[], text: string, holds?: 'degrees') =>
+    JSON.stringify(typeIntoSchedule(film, { ...place, path, holds }, text))
+  expect(type(['weather', 'low'], '−11 °C', 'degrees')).toContain('-11')
+  expect(type(['weather', 'conditions'], 'Fog ')).toContain('"Fog"')
+  expect(type(['weather', 'low'], 'cold', 'degrees')).toBe('[]')
+})

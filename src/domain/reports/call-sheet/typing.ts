@@ -1,7 +1,7 @@
 import { type Document, emptyRichText, type RichText, richText } from '#domain/document'
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
-import { clockText, readClock, setFields } from '#domain/schedule'
+import { clockText, readClock, readDegrees, setFields, typeWeather } from '#domain/schedule'
 import type { Layout } from './layout'
 import { customOf } from './layout'
 import { setCustom } from './layout-edits'
@@ -16,15 +16,21 @@ function callTimeText(text: string): string {
 }
 
 /** Not said of what is no time at all, such as "per AD": only of digits that can't be one. */
-export const isUnreadTime = ({ path, holds }: PlaceIn<'schedule'>, text: string): boolean =>
-  (holds === 'time' || (path[0] === 'callTimes' && /^[\d:.\s]+$/.test(text))) && readClock(text) === 'unreadable'
+export const isUnread = ({ path, holds }: PlaceIn<'schedule'>, text: string): boolean =>
+  holds === 'degrees'
+    ? readDegrees(text) === 'unreadable'
+    : (holds === 'time' || (path[0] === 'callTimes' && /^[\d:.\s]+$/.test(text))) && readClock(text) === 'unreadable'
 
 /** What somebody types into a cell that the schedule keeps: it stands there for everybody, on each sheet that shows it. */
-export function typeIntoSchedule({ paragraphs }: Document, place: PlaceIn<'schedule'>, text: string): ParagraphOp[] {
-  const entity = paragraphs[place.id]
+export function typeIntoSchedule(document: Document, place: PlaceIn<'schedule'>, text: string): ParagraphOp[] {
+  const entity = document.paragraphs[place.id]
   // What can't be read is never taken for a time.
-  if (!entity || isUnreadTime(place, text)) return []
-  const { id, path, holds } = place
+  if (!entity || isUnread(place, text)) return []
+  const { id, path, holds, date } = place
+  if (path[0] === 'weather') {
+    const read = holds === 'degrees' ? readDegrees(text) : { value: text.trim() || undefined }
+    return read === 'unreadable' ? [] : typeWeather(document, id, { field: path[1]!, value: read.value, date })
+  }
   const field = keyText([...path])
   const known = valueAt(entity, [...path])
   if (holds !== 'rich-text') {

@@ -95,6 +95,13 @@ export function readClock(typed: string): Typed {
   return { value: ofDay * 60 + Number(minutes) }
 }
 
+/** "-11", or "-11 °C" as it stands on paper. */
+export function readDegrees(typed: string): Typed {
+  if (!typed.trim()) return { value: undefined }
+  const [, degrees] = /^\s*([-−]?\d{1,3})\s*(?:°\s*[CF]?)?\s*$/i.exec(typed) ?? []
+  return degrees === undefined ? 'unreadable' : { value: Number(degrees.replace('−', '-')) }
+}
+
 /** A length in pages, as lines. No length at all is none of its own. */
 export function readPages(typed: string): Typed {
   const length = parsePageLength(typed)

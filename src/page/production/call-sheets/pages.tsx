@@ -1,13 +1,5 @@
-import {
-  type CSSProperties,
-  type KeyboardEvent,
-  type MouseEvent,
-  useDeferredValue,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { type KeyboardEvent, type MouseEvent, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
 import {
   type ComposedPages,
@@ -27,22 +19,13 @@ import {
   rootId,
 } from '#domain/reports/call-sheet'
 import type { BoxPlace } from '#domain/reports/pages'
-import { clockText } from '#domain/schedule'
 import { event, view } from '#page/core'
-import { cn, type Dragged, type DropPlace, dragSource, dropArea, isDragged, UiIcon } from '#page/kit'
+import { cn, type Dragged, type DropPlace, dragSource, dropArea, isDragged, takeTypedAhead, UiIcon } from '#page/kit'
 import { PaperSheet } from '../reports'
-import { nameOfPiece, placeBehind } from './placing'
+import { DoubtfulCalls } from './doubtful-calls'
+import { type Frame, nameOfPiece, placeBehind, styleIn } from './placing'
 import { type TileKey, tileKind, tiles, widgetKind, widgetName } from './tiles'
 import { WrittenCell } from './written-cell'
-
-type Frame = Pick<BoxPlace, 'x' | 'y' | 'width' | 'height'>
-
-const styleIn = (place: Frame, frame: Frame): CSSProperties => ({
-  left: `${(100 * (place.x - frame.x)) / frame.width}%`,
-  top: `${(100 * (place.y - frame.y)) / frame.height}%`,
-  width: `${(100 * place.width) / frame.width}%`,
-  height: `${(100 * place.height) / frame.height}%`,
-})
 
 const around = (places: readonly Frame[]): Frame | undefined => {
   const [first, ...others] = places
@@ -222,32 +205,6 @@ const Selection = view<OverlayProps & { id: Id }>('production/call-sheet-selecti
   )
 })
 
-/** Beside calls to which somebody can't come, or would come late. No paper has them: they are mended before it is printed. */
-const DoubtfulCalls = view<Pick<OverlayProps, 'composed' | 'sheet'>>(
-  'production/doubtful-calls',
-  ({ composed: { places, writables, sheets }, sheet }, { translate }) =>
-    places.map((place) => {
-      const { missed, isAway } = writables.get(place.id) ?? {}
-      if (!(missed || isAway) || place.sheet !== sheet) return null
-      const text = [
-        isAway && translate('call-sheet.away', 'Not available on this day.'),
-        missed &&
-          translate('call-sheet.late-call', 'Scene %1 begins at %2 already.', [missed.scene, clockText(missed.start)]),
-      ]
-        .filter(Boolean)
-        .join(' ')
-      return (
-        <span
-          key={place.id}
-          className="tw:pointer-events-none tw:absolute tw:flex tw:justify-end tw:text-warn"
-          style={styleIn(place, { x: 0, y: 0, ...sheets[sheet]! })}
-        >
-          <UiIcon className="tw:pointer-events-auto" icon="phosphor/warning" size={14} tooltip={text} />
-        </span>
-      )
-    }),
-)
-
 interface BreaksProps {
   layout: Layout
   filling: Filling
@@ -351,13 +308,18 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
     if (isEdited && document.activeElement === document.body) list.current?.focus({ preventScroll: true })
   }, [isEdited])
   const press = (pressed: KeyboardEvent<HTMLDivElement>) => {
-    const { key, target, currentTarget } = pressed
+    const { key, target, currentTarget, ctrlKey, metaKey, altKey } = pressed
     const id = work?.selectedId
     if (target !== currentTarget) return
     if (key === 'Escape' && id !== undefined) dispatch(event('select-call-sheet-widget', {}))
-    else if (key === 'Enter') {
+    else if (key === 'Enter' || (key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey)) {
       const ids = [...writables.keys()]
-      setWriting(ids.find((each) => writables.get(each)!.widget === id) ?? ids[0])
+      const own = id === undefined ? ids[0] : ids.find((each) => writables.get(each)!.widget === id)
+      if (own === undefined) return
+      // The browser puts the letter into the field that opens.
+      takeTypedAhead()
+      flushSync(() => setWriting(own))
+      if (key !== 'Enter') return pressed.stopPropagation()
     } else if ((key === 'Delete' || key === 'Backspace') && id !== undefined && isMovable(layout, id))
       dispatch(event('edit-call-sheet', { edit: ['delete', id] }))
     else return

@@ -1,6 +1,7 @@
 import { event, type Registries, view } from '#page/core'
 import { UiSelect } from '#page/kit'
 import { nameOfDay, PaperDay, paperLanguage } from '../reports'
+import { ExportedCalls } from './doubtful-calls'
 
 /** The page that a day was given, or another one that was chosen for this file. */
 const Head = view('production/call-sheet-paper-head', (_props, { subscribe, dispatch, translate }) => {
@@ -32,6 +33,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     title: 'Call Sheet',
     label: nameOfDay,
     head: Head,
+    over: ExportedCalls,
     choice: (subscribe, { dayId, templateId }) =>
       dayId === undefined
         ? undefined

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import type { Id } from '#domain/ids'
 import {
   canHold,
@@ -9,6 +10,17 @@ import {
   rootId,
   type WidgetName,
 } from '#domain/reports/call-sheet'
+import type { BoxPlace } from '#domain/reports/pages'
+
+export type Frame = Pick<BoxPlace, 'x' | 'y' | 'width' | 'height'>
+
+/** Where a piece of the sheet lies in another one that is drawn at any size. */
+export const styleIn = (place: Frame, frame: Frame): CSSProperties => ({
+  left: `${(100 * (place.x - frame.x)) / frame.width}%`,
+  top: `${(100 * (place.y - frame.y)) / frame.height}%`,
+  width: `${(100 * place.width) / frame.width}%`,
+  height: `${(100 * place.height) / frame.height}%`,
+})
 
 /** The widgets around one, itself first. */
 function widgetsAround(layout: Layout, id: Id | undefined): Id[] {

@@ -1,7 +1,14 @@
-import { defaultLayouts, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
+import {
+  defaultLayouts,
+  type Filling,
+  fillingOf,
+  type Layout,
+  printedPages,
+  readLayout,
+} from '#domain/reports/call-sheet'
 import { entityById, formerSelves } from '#domain/schedule'
 import { at, defineSubscriptions, stable } from '#page/core'
-import { remoteQuery } from '#protocol'
+import { type CallSheetTemplate, remoteQuery } from '#protocol'
 import { nextStep } from './steps'
 import './types'
 
@@ -9,6 +16,13 @@ const none: readonly never[] = []
 
 /** Of a template that can't be drawn: another program made it. */
 const layouts = new WeakMap<object, Layout>()
+
+function layoutOf(template: CallSheetTemplate | undefined, usual: Layout): Layout {
+  if (!template) return usual
+  const known = layouts.get(template) ?? readLayout(template.layoutText) ?? usual
+  layouts.set(template, known)
+  return known
+}
 
 export const subscriptions = defineSubscriptions({
   'call-sheet-state': () => at('ui', 'callSheet'),
@@ -58,12 +72,16 @@ export const subscriptions = defineSubscriptions({
   'shown-call-sheet-layout': () => (subscribe) => {
     const unsaved = subscribe('call-sheet-work')?.unsaved
     if (unsaved) return unsaved.layout
-    const template = subscribe('shown-call-sheet-template')
     const usual = defaultLayouts[subscribe('production-settings')?.language ?? 'en']
-    if (!template) return usual
-    const known = layouts.get(template) ?? readLayout(template.layoutText) ?? usual
-    layouts.set(template, known)
-    return known
+    return layoutOf(subscribe('shown-call-sheet-template'), usual)
+  },
+  'exported-call-sheet': () => (subscribe) => {
+    const { kind, dayId, templateId } = subscribe('schedule-export') ?? {}
+    const source = subscribe('paper-source')
+    const boardId = subscribe('current-board-id')
+    if (kind !== 'call-sheet' || dayId === undefined || !source || boardId === undefined) return undefined
+    const layout = layoutOf(subscribe('call-sheet-template-of', dayId, templateId), defaultLayouts[source.language.id])
+    return printedPages(layout, fillingOf(source, { boardId, dayId }))
   },
   'can-undo-call-sheet?': () => (subscribe) => {
     const work = subscribe('call-sheet-work')

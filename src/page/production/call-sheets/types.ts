@@ -1,5 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import type { Filling, Layout, LayoutEdit, TypedPlace } from '#domain/reports/call-sheet'
+import type { ComposedPages, Filling, Layout, LayoutEdit, TypedPlace } from '#domain/reports/call-sheet'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CallSheetTemplate } from '#protocol'
@@ -58,6 +58,8 @@ declare module '#page/core' {
     'call-sheet-state': () => CallSheetState | undefined
     /** What fills the page that is shown. */
     'call-sheet-filling': () => Filling
+    /** The one that the dialog of all papers shows. */
+    'exported-call-sheet': () => ComposedPages | undefined
     'call-sheet-template-ids': (scriptId: Id) => { ids: readonly Id[] } | undefined
     'all-call-sheet-templates': () => Readonly<Record<Id, CallSheetTemplate | undefined>> | undefined
     /** Those of the open schedule, by their names. */

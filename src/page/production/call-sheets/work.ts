@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import {
   editLayout,
-  isUnreadTime,
+  isUnread,
   type Layout,
   layoutsTogether,
   layoutText,
@@ -116,8 +116,11 @@ export const events = defineEvents({
   'type-on-call-sheet': (context, { place, text }) => {
     const { db, read, translate } = context
     if (place.in === 'schedule') {
-      if (isUnreadTime(place, text)) {
-        const help = translate('call-sheet.unread-time', '“%1” is no time of day. Please write it like 7:30.', [text])
+      if (isUnread(place, text)) {
+        const help =
+          place.holds === 'degrees'
+            ? translate('schedule.count-format', 'Please use a whole number.')
+            : translate('call-sheet.unread-time', '“%1” is no time of day. Please write it like 7:30.', [text])
         return { dispatch: [event('add-toast', { kind: 'warn', text: help })] }
       }
       return db.document && { docOps: typeIntoSchedule(db.document, place, text) }

@@ -21,13 +21,14 @@ const isTime = ({ place }: Writable) => place.in === 'schedule' && place.path[0]
 export const WrittenCell = view<WrittenCellProps>('production/written-cell', (props, { dispatch, translate }) => {
   const { writable, place, width, style, onStep, onLeave } = props
   const { box, name, text } = writable
-  const isClock = isTime(writable) || (writable.place.in === 'schedule' && writable.place.holds === 'time')
+  const { holds } = writable.place.in === 'schedule' ? writable.place : {}
+  const isNumber = isTime(writable) || holds === 'time' || holds === 'degrees'
   const { value, onChange, onBlur, forget } = useTyping(
     text,
     (typed) => dispatch(event('type-on-call-sheet', { place: writable.place, text: typed })),
-    // Half a time is another one.
-    isClock ? untilLeft : shortPause,
-    isClock ? 'value' : 'text',
+    // Half a number is another one.
+    isNumber ? untilLeft : shortPause,
+    isNumber ? 'value' : 'text',
   )
   const field = useRef<HTMLTextAreaElement>(null)
   useLayoutEffect(() => {
@@ -50,13 +51,13 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     } else if (key === 'Tab') {
       stop()
       onStep(shiftKey ? 'previous' : 'next')
-    } else if (key === 'Enter' && isClock) {
+    } else if (key === 'Enter' && isNumber) {
       stop()
       if (isTime(writable)) onStep('below')
       else onLeave(true)
     } else if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) {
-      // Half a time is just dropped. Words count as written first, so that they can be had again.
-      if (isClock && value !== text) stop()
+      // Half a number is just dropped. Words count as written first, so that they can be had again.
+      if (isNumber && value !== text) stop()
       else onBlur()
       forget()
     }

@@ -1,5 +1,6 @@
 import {
   readClock,
+  readDegrees as readDegreesText,
   readHours,
   readMinutes,
   readPages,
@@ -43,15 +44,15 @@ export const readTime = reader(readClock, (translate) =>
   translate('schedule.time-format', 'Please use a time of day: 7:30 or 19:30.'),
 )
 
-const readNumber = (form: RegExp) => (typed: string) => {
+const readNumber = (typed: string): Typed => {
   if (typed.trim() === '') return { value: undefined }
-  return form.test(typed.trim()) ? { value: Number(typed.trim().replace('−', '-')) } : 'unreadable'
+  return /^\d{1,5}$/.test(typed.trim()) ? { value: Number(typed) } : 'unreadable'
 }
 
-export const readCount = reader(readNumber(/^\d{1,5}$/), (translate) =>
+export const readCount = reader(readNumber, (translate) =>
   translate('schedule.count-format', 'Please use a whole number.'),
 )
 
-export const readDegrees = reader(readNumber(/^[-−]?\d{1,3}$/), (translate) =>
+export const readDegrees = reader(readDegreesText, (translate) =>
   translate('schedule.count-format', 'Please use a whole number.'),
 )

@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { type ComponentType, type FormEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { equal } from '#domain/equal'
 import type { Sheet } from '#domain/layout'
 import { event, view } from '#page/core'
@@ -158,13 +158,15 @@ const Toolbar = view<ToolbarProps>('production/preview-toolbar', (props, { trans
 
 interface PagedPreviewProps {
   sheets: readonly Sheet[]
+  /** Lies over each page. */
+  over?: ComponentType<{ sheet: number }>
   /** What is said when there are no pages. */
   empty?: ReactNode
 }
 
 /** Pages as they will be printed, one below the other. */
 export const PagedPreview = view<PagedPreviewProps>('production/paged-preview', (props, { translate }) => {
-  const { sheets, empty } = props
+  const { sheets, over: Over, empty } = props
   const area = useRef<HTMLDivElement>(null)
   const [zoom, setZoom] = useState<Zoom>('fit')
   const pages = usePages(area, sheets, zoom)
@@ -187,14 +189,19 @@ export const PagedPreview = view<PagedPreviewProps>('production/paged-preview', 
           <div
             key={index}
             data-page
-            className="tw:mx-auto tw:scroll-mt-16 tw:rounded-sheet tw:bg-page tw:shadow-page"
+            className="tw:relative tw:mx-auto tw:scroll-mt-16 tw:rounded-sheet tw:bg-page tw:shadow-page"
             style={{
               width: sheet.width * pixels * pages.scale,
               height: sheet.height * pixels * pages.scale,
               marginBottom: index < sheets.length - 1 ? gap : 0,
             }}
           >
-            {index >= pages.first && index <= pages.last && <PaperSheet sheet={sheet} />}
+            {index >= pages.first && index <= pages.last && (
+              <>
+                <PaperSheet sheet={sheet} />
+                {Over && <Over sheet={index} />}
+              </>
+            )}
           </div>
         ))}
       </section>

@@ -110,6 +110,7 @@ const Preview = view<Chosen & { choice: PaperChoice | undefined; sheets: readonl
     return (
       <PagedPreview
         sheets={sheets}
+        over={paper.over}
         empty={isFiltered ? <NoMatches /> : paper.empty && <p role="status">{paper.empty(translate)}</p>}
       />
     )

@@ -39,6 +39,8 @@ export interface SchedulePaper {
   title: PaperText
   /** What is chosen above the pages. */
   head?: ComponentType
+  /** What lies over each of its pages on the screen alone. */
+  over?: ComponentType<{ sheet: number }>
   /** Which paper that means; nothing while something has to be chosen first. */
   choice: (subscribe: Subscribe, chosen: ScheduleExport) => Omit<PaperChoice, 'kind' | 'boardId'> | undefined
   /** What else its file is called, beside the paper's name. */
