@@ -26,6 +26,9 @@ const settled = () => new Promise<void>((resolve) => void afterAll(resolve))
 
 const timersPromises = createRequire(import.meta.url)('node:timers/promises') as { setImmediate: unknown }
 
+/** Whoever looks again and again whether a disk has done its work lets time go on. */
+const shortest = 0.05
+
 /** Tasks while somebody waits; an hour has some thousands. */
 const mostAtOnce = 100_000
 
@@ -57,7 +60,7 @@ export class Clock {
       if (task instanceof Task) task.isOver = true
     }
     const soon = (run: (...args: unknown[]) => void, ...args: unknown[]) =>
-      this.after(this.diskTimes.get(this.owner ?? this)?.() ?? 0, () => run(...args))
+      this.after(Math.max(this.diskTimes.get(this.owner ?? this)?.() ?? 0, shortest), () => run(...args))
     const patches: Patch[] = [
       [globalThis, 'setTimeout', later],
       [globalThis, 'clearTimeout', end],

@@ -57,6 +57,9 @@ export class House {
   draftId = ''
   services!: Services
   readonly #database = emptyTables()
+  /** What was written up to here outlives a power failure. */
+  #onDisk = 0
+  #writes = 0
   #lines: Line[] = []
   #life = {}
   #isUp = false
@@ -81,7 +84,19 @@ export class House {
     this.#isUp = true
     this.#life = {}
     const { clock } = this
-    const reachDisk = () => new Promise<void>((resolve) => void clock.after(timeOnDisk, resolve, this.#life))
+    const reachDisk = () => {
+      const write = this.#mark()
+      return new Promise<void>((resolve) => {
+        clock.after(
+          timeOnDisk,
+          () => {
+            this.#onDisk = write
+            resolve()
+          },
+          this.#life,
+        )
+      })
+    }
     const store = new Store(this.#database, this.#database, reachDisk)
     this.store = store
     beginNumbers(this.#database)
@@ -122,6 +137,19 @@ export class House {
     for (const line of this.#lines) line.cut({ page: isTold, server: false })
   }
 
+  #mark(): number {
+    this.#database.exec(`SAVEPOINT write${++this.#writes}`)
+    return this.#writes
+  }
+
+  /** The server's machine goes off: what was on its way to the disk is gone, too. */
+  loseDisk(): void {
+    this.kill(false)
+    this.#database.exec(`ROLLBACK TO write${this.#onDisk}`)
+    for (const accountId of this.out.keys())
+      if (this.store.first('memberships', 'accountId = ? AND removedAt IS NULL', accountId)) this.out.delete(accountId)
+  }
+
   /** Something is still on its way from a page or to one. */
   get isBusy(): boolean {
     return this.#lines.some((line) => line.isBusy)
@@ -145,7 +173,7 @@ export class House {
   /** People who write in one script. */
   settle(count: number, document: Document): Writer[] {
     const { store, services } = this
-    return store.atomically(() => {
+    const settled = store.atomically(() => {
       const writers = Array.from({ length: count }, (_, index): Writer => {
         const id = `00000000-0000-4000-9000-00000000000${index}`
         store.insert('accounts', {
@@ -164,6 +192,8 @@ export class House {
         store.insert('memberships', { id: accountId, accountId, role: 'author', scriptId, createdAt: this.clock.now })
       return writers
     })
+    this.#onDisk = this.#mark()
+    return settled
   }
 
   connect(page: object, { accountId }: Writer, weather: Weather): Line {

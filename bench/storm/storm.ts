@@ -182,6 +182,15 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       return 'finds the server killed'
     },
   ],
+  powerFailure: [
+    2,
+    ({ house, clock }, _seat, choose) => {
+      if (!house.isUp) return undefined
+      house.loseDisk()
+      clock.after(choose(10_000), () => house.start(), clock)
+      return 'finds the server without power'
+    },
+  ],
   revoke: [
     0.3,
     async (storm, { machine }) => {
