@@ -1,14 +1,15 @@
 import { expect } from '@playwright/test'
-import { paragraphs } from '../people'
+import { paragraphs, slowLine } from '../people'
 import { test, typeLines } from './writer'
 
 test('footnotes are found beside the text, and replaced with it', async ({ document: page }) => {
+  // A shortcut that comes before the footnote's field comes after the letters for it.
+  await slowLine(page, /assets\/(?!index-).*\.js/)
   await typeLines(page, 'The gauge was read every morning.')
   await page.keyboard.type('Nobody read it twice')
   await page.keyboard.press('ControlOrMeta+k')
   await page.keyboard.type('insert footnote')
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('tab', { name: 'Footnotes 1' })).toBeVisible()
   await page.keyboard.type('The gauge was wrong.')
   await page.keyboard.press('ControlOrMeta+f')
   await page.keyboard.type('gauge')

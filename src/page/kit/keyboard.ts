@@ -31,6 +31,23 @@ function askedBy({ key, ctrlKey, metaKey, isComposing, target }: KeyboardEvent):
 /** What was typed while no text had the keyboard. */
 let typedAhead = ''
 
+/** A shortcut that was pressed after letters whose text isn't there yet: it comes after them. */
+interface HeldPress {
+  letters: string
+  press: KeyboardEvent
+}
+
+let heldPresses: readonly HeldPress[] = []
+
+function holdsPress(press: KeyboardEvent): boolean {
+  const { key, ctrlKey, metaKey, target } = press
+  const isShortcut = (ctrlKey || metaKey) && key.length === 1
+  if (!isShortcut || !awaited || textUnder(target) || (!typedAhead && heldPresses.length === 0)) return false
+  heldPresses = [...heldPresses, { letters: typedAhead, press }]
+  typedAhead = ''
+  return true
+}
+
 /** A text that was asked for and isn't there yet. */
 interface Awaited {
   /** The one that the writer has left for it. */
@@ -98,6 +115,7 @@ function stopAwaiting(): void {
 export function forgetAwaited(): void {
   if (!awaited?.takesAll) return
   typedAhead = ''
+  heldPresses = []
   stopAwaiting()
 }
 
@@ -110,26 +128,53 @@ export function leaveForText(how: Pick<Awaited, 'isIt' | 'isPromised'> = {}): ()
 
 export const isTextPromised = (): boolean => awaited?.isPromised === true
 
-/** As if it was typed now. A field of one line ends with the first key that is no letter, and Enter is pressed in it. */
-function typeInto(field: Element, typed: string): void {
+/**
+ * As if it was typed now. Returns what came after an Enter in a field of one line: that ends it, and leads to whatever has
+ * the keyboard next.
+ */
+function typeInto(field: Element, typed: string): string {
   const [letters = ''] = typed.split(/[\n\t]/)
   if (letters) document.execCommand('insertText', false, letters)
   const rest = typed.slice(letters.length)
-  if (!rest || (isLine(field) && rest[0] !== '\n')) return
+  if (!rest || (isLine(field) && rest[0] !== '\n')) return ''
   const [key, keyCode] = rest[0] === '\n' ? ['Enter', 13] : ['Tab', 9]
   const press = new KeyboardEvent('keydown', { key, keyCode, bubbles: true, cancelable: true })
   const isLeft = document.activeElement?.dispatchEvent(press)
   if (isLine(field)) {
     if (isLeft) field.form?.requestSubmit()
-    return
+    return rest.slice(1)
   }
-  if (document.activeElement) typeInto(document.activeElement, rest.slice(1))
+  return document.activeElement ? typeInto(document.activeElement, rest.slice(1)) : ''
 }
 
 function handOver(field: Element): void {
   awaited = undefined
-  const typed = takeTypedAhead()
-  if (typed) queueMicrotask(() => typeInto(field, typed))
+  const [typed, presses] = [takeTypedAhead(), heldPresses]
+  heldPresses = []
+  if (typed || presses.length > 0) queueMicrotask(() => playBack(field, typed, presses))
+}
+
+/** `typed` came after all of the shortcuts. Each of these, and Enter, may lead to another text that is still to come. */
+function playBack(field: Element, typed: string, presses: readonly HeldPress[]): void {
+  const [next, ...others] = presses
+  const rest = typeInto(field, next ? next.letters : typed)
+  if (!rest && !next) return
+  if (!rest) document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', next!.press))
+  const after: [string, readonly HeldPress[]] = !next
+    ? [rest, []]
+    : [typed, rest ? [{ ...next, letters: rest }, ...others] : others]
+  // By then its handler has said what it brings.
+  setTimeout(() => {
+    if (awaited) putBack(...after)
+    else playBack(document.activeElement ?? document.body, ...after)
+  })
+}
+
+/** In front of all that was typed since. */
+function putBack(typed: string, presses: readonly HeldPress[]): void {
+  const [next, ...others] = heldPresses
+  if (!next) typedAhead = typed + typedAhead
+  heldPresses = [...presses, ...(next ? [{ ...next, letters: typed + next.letters }, ...others] : [])]
 }
 
 function noteFocus({ target }: FocusEvent): void {
@@ -220,6 +265,11 @@ if (typeof window !== 'undefined') {
     'keydown',
     (event) => {
       isTabbing = false
+      if (holdsPress(event)) {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        return
+      }
       if (!passingKeys.test(event.key)) passesByTab = false
       askedUntil = askedBy(event)
       typedAhead = lettersAhead(event)
@@ -242,6 +292,7 @@ if (typeof window !== 'undefined') {
       const text = textUnder(target)
       askedUntil = button === 0 && text ? performance.now() + soon : Number.POSITIVE_INFINITY
       typedAhead = ''
+      heldPresses = []
       if (text || awaited?.takesAll) awaited = undefined
       noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY

@@ -14,7 +14,9 @@ import {
   event,
   set,
 } from '#page/core'
+import { leaveForText } from '#page/kit'
 import type { EditorCommand } from '../fields/commands'
+import type { FieldPlace } from '../fields/registry'
 import type { TextPlace } from './block-selection'
 
 /** Which part of the application a field's order belongs to. */
@@ -45,6 +47,8 @@ declare module '#page/core' {
   interface Effects {
     /** For fields that are drawn as editors; a focus also for one that is about to be. */
     editorCommands: readonly { paragraphId: Id; field?: string; command: EditorCommand }[]
+    /** All that is typed until this field has the keyboard is for it. */
+    awaitField: FieldPlace
   }
   interface Events {
     /** Puts the caret into a field. An order alone: at the end of its last paragraph. */
@@ -57,6 +61,8 @@ declare module '#page/core' {
       isWriting?: boolean
       /** The page scrolls as far as it must to show the caret. */
       scroll?: boolean
+      /** Its field is still to come, with a panel that may have to be loaded: what is typed until then is for it. */
+      awaited?: boolean
     }
     /** To the text that another one points to. */
     'follow-paragraph-link': { paragraphId: Id }
@@ -103,6 +109,7 @@ export const events = defineEvents({
         caretGoes(db, { paragraphId, orderPath, field, offset, length, isWriting: params.isWriting }),
         dissoc(['ui'], 'blockSelection'),
       ],
+      ...(params.awaited && { awaitField: { paragraphId, field } }),
       editorCommands: [
         { paragraphId, field, command: ['quill/focus', { offset, length, scroll: params.scroll ?? true }] },
       ],
@@ -148,6 +155,10 @@ export const subscriptions = defineSubscriptions({
 })
 
 export const effects = defineEffects({
+  awaitField: ({ components: { fields } }, { paragraphId, field }) => {
+    const hasKeyboard = () => fields.editor(paragraphId, field)?.view.hasFocus() === true
+    if (!hasKeyboard()) leaveForText({ isPromised: true, isIt: hasKeyboard })
+  },
   editorCommands: ({ components }, commands) => {
     for (const { paragraphId, field = 'content', command } of commands)
       components.fields.run(paragraphId, field, command)

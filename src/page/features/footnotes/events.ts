@@ -45,6 +45,7 @@ export const events = defineEvents({
               orderPath: footnoteOrder,
               offset: 'end',
               scroll: false,
+              awaited: true,
             }),
           ]),
     ],

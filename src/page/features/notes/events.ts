@@ -41,7 +41,7 @@ const titleOf = (db: AppDb, noteId: Id) => {
 }
 
 const writeTitle = (noteId: Id): AppEvent =>
-  event('focus-paragraph', { paragraphId: noteId, orderPath: notesOrder, field: 'title' })
+  event('focus-paragraph', { paragraphId: noteId, orderPath: notesOrder, field: 'title', awaited: true })
 
 /** By their numbers, in the order of the text. */
 const footnotesCiting = ({ document }: AppDb, sourceIds: readonly Id[]): string[] =>

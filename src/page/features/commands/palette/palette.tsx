@@ -1,6 +1,6 @@
 import { Fragment, type KeyboardEvent } from 'react'
 import { type AppEvent, event, view } from '#page/core'
-import { consecutiveRanges, Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import { answer, consecutiveRanges, Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { PaletteItem } from '../types'
 
 export const inputId = 'command-input'
@@ -70,6 +70,7 @@ export const Palette = view('commands/palette', (_props, { subscribe, dispatch, 
     keyboardEvent.preventDefault()
     keyboardEvent.stopPropagation()
     dispatch(next)
+    answer(system)
   }
   return (
     <div className="tw:mt-[12dvh] tw:phone:mt-0 tw:w-full tw:max-w-144 tw:self-start tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog">
