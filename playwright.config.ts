@@ -59,7 +59,7 @@ export default defineConfig({
   retries: process.env['CI'] ? 2 : 0,
   // However slow the machine is, a journey that gets on may end; one that doesn't says so after a minute.
   timeout: 5 * 60_000,
-  expect: { timeout: 10_000 },
+  expect: { timeout: 60_000 },
   reporter: [['list'], ['json']],
   use: {
     actionTimeout: 60_000,

@@ -1,8 +1,5 @@
-import { expect as expectNow, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import { newScript, paragraphs, settled, signUp } from '../people'
-
-/** Every one of these waits for a page that starts anew. */
-const expect = expectNow.configure({ timeout: 30_000 })
 
 /** Sends an event as some view would. */
 const dispatch = (page: Page, name: string, params: object) =>

@@ -84,7 +84,7 @@ test('what does not come says so in its place; writing goes on, and it opens whe
     await page.waitForTimeout(1000)
     return line.asked() - before
   }
-  await expect.poll(askedInASecond, { timeout: 40_000 }).toBe(0)
+  await expect.poll(askedInASecond).toBe(0)
 
   line.mend()
   await again(notice).click()

@@ -57,6 +57,6 @@ test('a worker that dies before it has begun comes back once, and the script wit
   await newScript(page, 'Night Ferry')
   await paragraphs(page).first().click()
   await page.keyboard.type('Every letter.')
-  await expect.poll(() => textLength(page), { timeout: 40_000 }).toBe(13)
+  await expect.poll(() => textLength(page)).toBe(13)
   expect(refused).toBe(1)
 })

@@ -85,7 +85,7 @@ test('the first page names scripts with work that lies on this machine alone, un
 
   await findNetwork(page.context())
   await expect(page.getByRole('heading', { name: 'Recently edited' })).toBeVisible()
-  await expect(waiting).toBeHidden({ timeout: 30_000 })
+  await expect(waiting).toBeHidden()
   const reader = await elsewhere(browser, page, address)
   await expect(paragraphs(reader)).toHaveText(['The lamp turns. Nobody sees it.'], { ignoreCase: true })
   await page.getByRole('link', { name: 'Night Ferry' }).first().click()

@@ -8,8 +8,7 @@ test.beforeEach(() => server.start())
 test.afterEach(() => server.stop('SIGKILL'))
 
 /** A page may wait half a minute before it tries the server again. */
-const shows = (page: Page, lines: string[]) =>
-  expect(paragraphs(page)).toHaveText(lines, { ignoreCase: true, timeout: 40_000 })
+const shows = (page: Page, lines: string[]) => expect(paragraphs(page)).toHaveText(lines, { ignoreCase: true })
 
 test('three go on writing while the network of one fails, and then the server', async ({ browser }) => {
   const one = await signUp(browser, server.url)

@@ -14,8 +14,7 @@ const goOn = async (page: Page, text: string) => {
 }
 
 /** A page may wait half a minute before it tries the server again. */
-const shows = (page: Page, text: string) =>
-  expect(paragraphs(page)).toHaveText([text], { ignoreCase: true, timeout: 40_000 })
+const shows = (page: Page, text: string) => expect(paragraphs(page)).toHaveText([text], { ignoreCase: true })
 
 test('what was written after a backup outlives the way back to it, in every window', async ({ browser }) => {
   const page = await signUp(browser, server.url)
@@ -63,7 +62,7 @@ test('a script that was begun after the backup comes back from the browser, alth
   await server.stop('SIGTERM')
   server.goBackTo(copy)
   await server.start()
-  await page.getByRole('button', { name: 'Show' }).click({ timeout: 60_000 })
+  await page.getByRole('button', { name: 'Show' }).click()
   await page.getByRole('button', { name: 'Open as new script' }).click()
   await shows(page, 'Nobody else has this')
 })
@@ -99,7 +98,7 @@ test('whoever signed up after the backup does so again, and has their script, wh
   server.goBackTo(copy)
   await server.start()
   for (const { page, email, place } of people) {
-    await expect(page.getByText('The server went back to an earlier copy of its data')).toBeVisible({ timeout: 40_000 })
+    await expect(page.getByText('The server went back to an earlier copy of its data')).toBeVisible()
     await page.getByRole('button', { name: 'Sign in' }).click()
     await page.waitForURL('**/login')
     await makeOwnAccount(page, email)

@@ -53,7 +53,7 @@ test('a whole script becomes an MP3 that stays in the list', async ({ browser, b
   // Somebody looks at the voices that were chosen.
   await page.getByRole('dialog').getByRole('button', { name: 'Export table read' }).click()
   const dialog = page.getByRole('dialog')
-  await expect(dialog.getByRole('heading', { name: 'Your table read is ready' })).toBeVisible({ timeout: 30_000 })
+  await expect(dialog.getByRole('heading', { name: 'Your table read is ready' })).toBeVisible()
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     dialog.getByRole('button', { name: 'Download MP3' }).click(),

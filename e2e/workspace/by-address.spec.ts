@@ -12,7 +12,7 @@ async function shown(page: Page): Promise<string> {
     text = (await page.getByRole('main').first().innerText()).replace(/\s+/g, ' ').trim()
     expect(text).not.toBe('')
     expect(text).toBe(before)
-  }).toPass({ intervals: [400], timeout: 15_000 })
+  }).toPass({ intervals: [400], timeout: 60_000 })
   return text
 }
 

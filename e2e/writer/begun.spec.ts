@@ -18,6 +18,7 @@ test('a comment that was begun in one window outlasts one that was begun in anot
   await settled(second)
   await keys(first, 'Control+Alt+m', 'Which one?')
   await keys(second, 'Control+Alt+m', 'Since when?')
+  await expect(first.locator('[contenteditable=true]:focus')).toHaveText('Which one?')
   await expect(second.locator('[contenteditable=true]:focus')).toHaveText('Since when?')
   for (const [page, words] of [
     [first, 'Which one?'],

@@ -32,6 +32,7 @@ test('a composed word takes no scene number away without a question', async ({ b
   await input.send('Input.insertText', { text: 'é' })
   await question.getByRole('button', { name: 'Cancel' }).click()
   expect(await script(page)).toEqual(before)
+  await page.locator('#page-text-area [contenteditable=true]:focus').waitFor()
   await compose('´', '´´')
   await input.send('Input.insertText', { text: 'é' })
   await question.getByRole('button', { name: 'Remove' }).click()

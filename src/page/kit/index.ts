@@ -41,7 +41,15 @@ export { UiImageUpload, type UiImageUploadProps } from './images/image-upload'
 export { Picture } from './images/picture'
 export { UiScriptImage, type UiScriptImageProps } from './images/script-image'
 export { scriptImageUrl } from './images/script-image-url'
-export { isPassingByTab, isSearching, isWriting, leaveForText, noteChoice, takeTypedAhead, wasForLostText } from './keyboard'
+export {
+  isPassingByTab,
+  isSearching,
+  isWriting,
+  leaveForText,
+  noteChoice,
+  takeTypedAhead,
+  wasForLostText,
+} from './keyboard'
 export { canStop, stopsIn } from './keyboard-stops'
 export { LayerProvider, layerOf, useLayer } from './layer'
 export { lazyPart, shownWhen, wingPart } from './lazy-part'

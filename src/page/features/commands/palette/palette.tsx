@@ -1,6 +1,15 @@
 import { Fragment, type KeyboardEvent } from 'react'
 import { type AppEvent, event, view } from '#page/core'
-import { answer, consecutiveRanges, Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import {
+  answer,
+  consecutiveRanges,
+  Listbox,
+  modalTitleId,
+  optionId,
+  UiIcon,
+  UiKitButton,
+  UiShortcutKeys,
+} from '#page/kit'
 import type { PaletteItem } from '../types'
 
 export const inputId = 'command-input'
