@@ -42,3 +42,12 @@ test('only the sections and fields that are asked for are in it', () =>
   expect(written({ sections: { beats: new Set(['title']), locations: new Set(['title']) }, inboxBeats: true })).toEqual(
     [...['Tides', 'Beats', 'Act 1', 'Storm', 'Untitled', 'Inbox', 'An idea']],
   ))
+
+test('in prose beats are called blocks, and acts columns', () =>
+  expect(written({ sections: { beats: new Set(['title']) }, edition: 'quorvel' })).toEqual([
+    'Tides',
+    'Blocks',
+    'Column 1',
+    'Storm',
+    'Untitled',
+  ]))

@@ -1,8 +1,10 @@
 import {
   type Document,
+  type Edition,
   type ElementFormat,
   emptyRichText,
   formatSceneNumber,
+  inWordsOf,
   type Paragraph,
   paragraphsOfOrder,
   type RichText,
@@ -21,6 +23,7 @@ export interface OutlineOptions {
   /** The sections to print, each with its fields; everything when absent. */
   sections?: Readonly<Record<string, ReadonlySet<string>>>
   inboxBeats?: boolean
+  edition?: Edition
 }
 
 const titles: Readonly<Record<OutlineSection, string>> = {
@@ -53,7 +56,7 @@ export function outlineDocument(
   document: Document,
   analysis: DocumentAnalysis,
   title: string,
-  { sections, inboxBeats }: OutlineOptions = {},
+  { sections, inboxBeats, edition = 'velmorapro' }: OutlineOptions = {},
 ): Document {
   const paragraphs: Paragraph[] = []
   const write = (kind: string, content: RichText, format?: ElementFormat) => {
@@ -106,11 +109,11 @@ export function outlineDocument(
     if (!fields?.size) continue
     const shows = (field: OutlineField) => fields.has(field)
     const heading = paragraphs.length
-    write('heading-1', plain(titles[section]))
+    write('heading-1', plain(inWordsOf(edition, titles[section])))
     if (section === 'scenes') for (const id of analysis.idsByKind['scene'] ?? []) writeScene(id, shows)
     else
       for (const item of section === 'beats'
-        ? outlineBeats(document, { withInbox: inboxBeats === true })
+        ? outlineBeats(document, { withInbox: inboxBeats === true, edition })
         : paragraphsOfOrder({ document }, ['document', 'outline', section])) {
         if (item.act) write('heading-2', plain(item.act))
         writeItem(item, shows, richTextOf(item, 'title') ?? emptyRichText, item.content ?? emptyRichText)

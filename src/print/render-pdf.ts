@@ -227,7 +227,7 @@ export function renderOutline(request: PdfRequest, options?: OutlineOptions): Pr
   const analysis = paginate(document, buildDocumentFormat(edition, document))
   return renderPdf({
     ...request,
-    document: outlineDocument(document, analysis, script.title, options),
+    document: outlineDocument(document, analysis, script.title, { ...options, edition }),
     edition: 'quorvel',
     baseDocument: undefined,
     options: { watermark: request.options.watermark },

@@ -1,6 +1,7 @@
+import { inWordsOf } from '#domain/document/edition-words'
 import { richTextOf } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
-import type { Document, Paragraph } from '#domain/document/types'
+import type { Document, Edition, Paragraph } from '#domain/document/types'
 import { actTitles, readBoard } from '#domain/outline/board'
 import { contentToMarkdown } from './inline-writer'
 
@@ -29,9 +30,12 @@ export type OutlineField = (typeof outlineFields)['beats'][number]
 export type OutlineChoice = Partial<Readonly<Record<OutlineSection, readonly OutlineField[]>>>
 
 /** The beats as the story tells them; the first of each act bears its name, and those without a place come last. */
-export function outlineBeats(document: Document | undefined, { withInbox = true } = {}): Paragraph[] {
+export function outlineBeats(
+  document: Document | undefined,
+  { withInbox = true, edition = 'velmorapro' }: { withInbox?: boolean; edition?: Edition } = {},
+): Paragraph[] {
   const { acts, inbox } = readBoard({ document })
-  const titles = actTitles(acts)
+  const titles = actTitles(acts, inWordsOf(edition, 'Act'))
   const parts = acts.map(({ beats }, index) => ({ title: titles[index]!, beats }))
   return [...parts, ...(withInbox ? [{ title: 'Inbox', beats: inbox }] : [])].flatMap(({ title, beats }) =>
     paragraphsOfOrder({ document }, undefined, beats).map(({ act: _act, ...beat }, index) =>
@@ -52,7 +56,11 @@ export const actHeading = ({ act }: Paragraph): string => (act ? `### ${act}\n` 
 /** The outline: story elements with their descriptions, then the beats in their acts. Without a choice it is all told. */
 export function outlineToMarkdown(
   document: Document,
-  { choice = outlineFields, withInbox = true }: { choice?: OutlineChoice; withInbox?: boolean } = {},
+  {
+    choice = outlineFields,
+    withInbox = true,
+    edition = 'velmorapro',
+  }: { choice?: OutlineChoice; withInbox?: boolean; edition?: Edition } = {},
 ): string {
   const { paragraphs } = document
   const markdown = (paragraph: Paragraph, field: string) => {
@@ -61,10 +69,10 @@ export function outlineToMarkdown(
   }
   const section = (heading: string, name: OutlineSection, untitled = '') => {
     const fields = choice[name] ?? []
-    const items = name === 'beats' ? outlineBeats(document, { withInbox }) : outlineItems(document, name)
+    const items = name === 'beats' ? outlineBeats(document, { withInbox, edition }) : outlineItems(document, name)
     if (items.length === 0 || fields.length === 0) return []
     return [
-      `## ${heading}\n`,
+      `## ${inWordsOf(edition, heading)}\n`,
       ...items.map((item) => {
         const title = fields.includes('title') ? markdown(item, 'title') || untitled : ''
         const text = fields.includes('description') ? markdown(item, 'content') : ''

@@ -28,8 +28,8 @@ export const placedBeats = ({ acts }: Board): Id[] => acts.flatMap(({ beats }) =
 export const allBeats = (board: Board): Id[] => [...board.inbox, ...placedBeats(board)]
 
 /** What acts are called on paper. Those without a name are counted, in the word of the others: there may be episodes. */
-export function actTitles(acts: readonly Act[]): string[] {
-  const word = acts.map(({ name }) => name?.match(/^(\D+) \d+$/)?.[1]).find(Boolean) ?? 'Act'
+export function actTitles(acts: readonly Act[], usual = 'Act'): string[] {
+  const word = acts.map(({ name }) => name?.match(/^(\D+) \d+$/)?.[1]).find(Boolean) ?? usual
   return acts.map(({ name }, index) => (!name ? `${word} ${index + 1}` : /^\d+$/.test(name) ? `${word} ${name}` : name))
 }
 

@@ -117,6 +117,7 @@ const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap =
       content: outlineToMarkdown(db.document!, {
         choice: outlineChoice(db.document, options),
         withInbox: options.inboxBeats === true,
+        edition: db.appId,
       }),
     }),
     event('open-export-dialog', { close: true }),
