@@ -10,6 +10,7 @@ import {
 } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
+import { syncClean } from './session'
 import type { Refused } from './types'
 
 declare module '#page/core' {
@@ -52,9 +53,18 @@ export const events = defineEvents({
     return { dispatch: [event('add-toast', { kind: 'error', text, untilOnline: true })] }
   },
   'channel-connected': (context, { accountId, connectionId, wentBack }) => {
-    const { currentAccount, topic } = context.db
+    const { currentAccount, syncSession, topic } = context.db
     // All windows of a browser share its session.
-    if (accountId !== currentAccount?.id) return { dispatchAfter: [event('session-replaced', { accountId, wentBack })] }
+    if (accountId !== currentAccount?.id)
+      return {
+        dispatchAfter: [
+          event('session-replaced', { accountId, wentBack }),
+          // The server has every word, and whoever uses this browser next has no business with them.
+          ...(syncSession && syncClean(context.db) && !wentBack
+            ? [event('end-local-work', { topic, recordGone: true })]
+            : []),
+        ],
+      }
     const offlineNotices = Object.values(context.db.ui.toasts ?? {}).filter(({ untilOnline }) => untilOnline)
     return mergeEffects(
       { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },

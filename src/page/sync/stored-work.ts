@@ -204,7 +204,8 @@ export const events = defineEvents({
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
     const { unconfirmed } = localWork(db)
-    if ((db.ui.joined || !isOfWriter(db)) && syncSettled(db) && !unconfirmed) return undefined
+    const isKnown = db.ui.joined || !isOfWriter(db) || db.sessionState.reauthPending
+    if (isKnown && syncSettled(db) && !unconfirmed) return undefined
     if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
@@ -266,8 +267,10 @@ export const events = defineEvents({
   },
   'keep-record': ({ db, now, newId }, { topic }) => {
     const { unconfirmed, writeToken } = localWork(db)
-    const isFree = sameTopic(topic, db.topic) && !unconfirmed && !writeToken && !db.ui.forked && canStoreWork(db)
-    const work = isFree ? workToStore(db, newId(), atRest, now) : undefined
+    const { forked } = db.ui
+    const { reauthPending } = db.sessionState
+    const isFree = !unconfirmed && !writeToken && !forked && !reauthPending && canStoreWork(db)
+    const work = isFree && sameTopic(topic, db.topic) ? workToStore(db, newId(), atRest, now) : undefined
     return (
       work && {
         dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],

@@ -119,7 +119,7 @@ export function serve(
       accountId: connection.accountId,
       connectionId: connection.id,
       longestSilence,
-      ...(!session && hasLost(services, said) && { wentBack: true }),
+      ...(session?.accountId !== said.accountId && hasLost(services, said) && { wentBack: true }),
     } satisfies HelloAnswer
   }
 

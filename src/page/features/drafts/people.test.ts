@@ -48,6 +48,19 @@ test('a page whose browser belongs to somebody else by now sends nothing in thei
   expect(textOf(stage.server.document)).toBe('a')
 })
 
+test('a script that the server has every word of leaves the disk when its writer signs out in another window', async () => {
+  const ann = await opened()
+  type(ann, 0, 'a')
+  await pass(10_000)
+  expect(await ann.record()).toBeDefined()
+  stage.server.accountId = undefined
+  ann.line!.cut()
+  await pass(3_000)
+  ann.system!.dispatch(event('page-hidden', { hidden: true }))
+  await pass(1_000)
+  expect([ann.replaced, await ann.record()]).toEqual([true, undefined])
+})
+
 test('words for a document that was archived meanwhile arrive when it is restored', async () => {
   const ann = await opened()
   stage.server.refusal = { code: 'forbidden', topic: ['desk'] }

@@ -1,5 +1,5 @@
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, at, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
+import { type AppDb, at, core, type ErrorReport, event, type Feature, System, set, uiState } from '#page/core'
 import { type Part, testState } from '#page/core/testing/page'
 import * as takenText from '#page/editor/state/taken-text'
 import { type FoundWork, holdsWork, type SyncOptions, startSync, sync } from '#page/sync'
@@ -81,7 +81,7 @@ export class Device {
         events: {
           'session-replaced': () => {
             this.replaced = true
-            return { channel: 'disconnect' }
+            return { channel: 'disconnect', dbUpdates: [set(['sessionState', 'reauthPending'], true)] }
           },
         },
         subscriptions: {
@@ -121,11 +121,17 @@ export class Device {
 
   /** What the next page will find on the disk. */
   async storedWork(): Promise<FoundWork | undefined> {
+    const work = await this.record()
+    return work && holdsWork(work) ? work : undefined
+  }
+
+  /** … with or without unsent words. */
+  async record(): Promise<FoundWork | undefined> {
     const disk = new LocalDb({ opened: () => undefined, down: () => undefined }, this.name)
     await disk.open()
     const work = await disk.run('db/read-wip', { topic: ['drafts', this.server.draftId] })
     await disk.close()
-    return work && holdsWork(work) ? work : undefined
+    return work
   }
 
   edit(ops: readonly ParagraphOp[]): void {
