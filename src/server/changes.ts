@@ -48,8 +48,10 @@ function staysRecord(record: object, path: Path): boolean {
 
 /** What is written where others may have written since it was read. */
 function withOthers(now: unknown, value: unknown, read: string | undefined): unknown {
-  const areTexts = read !== undefined && typeof now === 'string' && typeof value === 'string'
-  return areTexts && now !== read ? textTogether(read, now, value) : value
+  // An empty text may be none.
+  const text = now ?? ''
+  const areTexts = read !== undefined && typeof text === 'string' && typeof value === 'string'
+  return areTexts && text !== read ? textTogether(read, text, value) : value
 }
 
 /** The record with each value put at its path, if it still has its shape; `undefined` takes the field away. */

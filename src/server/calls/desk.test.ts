@@ -64,7 +64,15 @@ test('what one person changes, the others see; what they may not, is refused', a
 
   const both = ['Old Lamp', 'Lamp.']
   for (const title of both) await mara.request('update-script', { scriptId, changes: [[['title'], title, 'Lamp']] })
-  expect(await mara.query('scripts', scriptId)).toMatchObject({ title: 'Old Lamp.' })
+  const place = ['settings', 'distribution']
+  const first = { enabled: true, pdfSettings: {} }
+  await mara.request('update-script', { scriptId, changes: [[place, first]] })
+  for (const words of ['Private copy', 'Blue'])
+    await mara.request('update-script', { scriptId, changes: [[[...place, 'pdfSettings', 'watermark'], words, '']] })
+  expect(await mara.query('scripts', scriptId)).toMatchObject({
+    title: 'Old Lamp.',
+    settings: { distribution: { pdfSettings: { watermark: 'BluePrivate copy' } } },
+  })
 
   const rename = (client: TestClient) => client.request('update-script', { scriptId, changes: [[['genre'], 'x']] })
   await rename(jonas)

@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { get } from 'node:http'
+import { connect } from 'node:net'
 import { expect, test, vi } from 'vitest'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
@@ -31,6 +33,22 @@ test('a server that ends warns every window and answers what it was asked', asyn
   await Promise.all([server.running.close(), ida.closed(), slow])
   server.running = await startServer({ dataFolder: server.dataFolder })
   await new TestClient(server.running.url).logIn('ida@example.com', 'battery staple')
+})
+
+test('a window that comes back while the server ends, by a line that was open already, holds nothing up', async () => {
+  const ida = await server.signUp('ida@example.com')
+  await ida.connect()
+  const { host, port, origin } = new URL(server.running.url)
+  const spare = connect(Number(port), '127.0.0.1')
+  await once(spare, 'connect')
+  const ended = server.running.close()
+  await ida.closed()
+  const asked = { host, origin, connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' }
+  const headers = Object.entries({ ...asked, 'sec-websocket-key': 'dGhlIHNhbXBsZSBub25jZQ==' })
+  spare.write(['GET /socket HTTP/1.1', ...headers.map((header) => header.join(': ')), '\r\n'].join('\r\n'))
+  expect(String((await once(spare, 'data'))[0])).toContain('503')
+  await ended
+  server.running = await startServer({ dataFolder: server.dataFolder })
 })
 
 test('a proxy that hides what a socket asks for is named in the log, once', async () => {

@@ -239,6 +239,8 @@ export function acceptSockets(server: Server, services: Services, calls: CallTab
   return {
     async end(late) {
       await Promise.race([Promise.all(surroundings.underWay), late])
+      // A window may come back by a line that was open already. Nobody would end that any more.
+      sockets.close()
       const ends = Array.from(sockets.clients, (socket) => {
         void late.then(() => socket.terminate())
         const end = new Promise((resolve) => socket.once('close', resolve))

@@ -4,6 +4,8 @@ import { anyPlace, at, defineEvents, defineFeature, event, keptInWindow, type No
 /** How somebody has arranged the window: it looks the same when it is loaded again. */
 const places = {
   'desk-list': at('deskUi', 'listSettings'),
+  /** Where the way back from a document leads. */
+  'last-section': at('deskUi', 'lastSection'),
   'left-tab': at('ui', 'leftSidebar', 'tab'),
   'right-tab': at('ui', 'rightSidebar', 'tab'),
   'last-right-tab': at('ui', 'rightSidebar', 'lastTab'),

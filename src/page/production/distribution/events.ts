@@ -37,6 +37,7 @@ export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
   'open-distribution-id': () => at('ui', 'distribution', 'openId'),
+  'own-group-id': () => at('ui', 'distribution', 'groupId'),
   'unsent-mail': (distributionId) => (subscribe) => mailOf(subscribe('env'))[distributionId],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })
@@ -52,8 +53,13 @@ function changeSettings({ read }: EventContext, changes: object, ...inside: stri
   const scriptId = read('current-script-id')
   if (scriptId === undefined) return undefined
   const place = ['distribution', ...inside]
-  const own = Object.entries(changes).map(([key, value]) => [[...place, key], value] as const)
-  const first = read('distribution-settings') ? [] : [[['distribution'], usualSettings] as const]
+  const known = read('distribution-settings')
+  const own = Object.entries(changes).map(([key, value]) =>
+    key === 'watermark'
+      ? ([[...place, key], value, known?.pdfSettings.watermark ?? ''] as const)
+      : ([[...place, key], value] as const),
+  )
+  const first = known ? [] : [[['distribution'], usualSettings] as const]
   return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
 }
 
@@ -78,7 +84,10 @@ function originOf(
 export const events = defineEvents({
   'enable-distribution': (context) => changeSettings(context, { enabled: true }),
   'update-distribution-pdf-settings': (context, { changes }) => changeSettings(context, changes, 'pdfSettings'),
-  'select-distribution-group': (context, { groupId }) => changeSettings(context, { lastGroupId: groupId }),
+  'select-distribution-group': (context, { groupId }) => ({
+    ...changeSettings(context, { lastGroupId: groupId }),
+    dbUpdates: [set(['ui', 'distribution', 'groupId'], groupId)],
+  }),
   'create-distribution-group': ({ newId }, { projectId, name }) => {
     const id = newId()
     return {

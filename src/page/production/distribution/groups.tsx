@@ -85,8 +85,12 @@ export const RecipientGroups = view<{ projectId: Id }>('production/recipient-gro
   const { subscribe, dispatch, translate } = context
   const groups = subscribe('project-groups', projectId)?.groups
   const { lastGroupId } = subscribe('distribution-settings') ?? {}
+  const ownId = subscribe('own-group-id')
+  // Others choose for the script, too. That takes nobody away from the group that they fill in.
+  const [firstId, setFirstId] = useState(lastGroupId)
+  if (firstId === undefined && lastGroupId !== undefined) setFirstId(lastGroupId)
   if (!groups) return <UiLoader />
-  const shown = groups.find(({ id }) => id === lastGroupId)
+  const shown = [ownId, firstId, lastGroupId].flatMap((id) => groups.find((group) => group.id === id) ?? [])[0]
   const name = translate('distribution.new-group-name', 'New group')
   return (
     <section className="tw:grid tw:gap-2">

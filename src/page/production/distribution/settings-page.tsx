@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { shortPause, UiKitButton } from '#page/kit'
 import type { SentScriptStyle } from '#protocol'
 import { type ExportOptions, MarkStyle, PdfStyle } from '../../features/exchange'
 import { RecipientGroups } from './groups'
@@ -17,7 +17,7 @@ const ScriptStyle = view('production/sent-script-style', (_props, { subscribe, d
   return (
     <fieldset className="tw:grid tw:gap-3" disabled={!subscribe('can-edit-topic?')}>
       <legend className="tw:mb-3 tw:font-semibold">{translate('distribution.pdf-settings', 'PDF settings')}</legend>
-      <PdfStyle {...style} />
+      <PdfStyle {...style} pause={shortPause} />
       <p className="tw:mt-3 tw:text-muted-foreground">
         {translate(
           'distribution.changes-hint',

@@ -38,6 +38,8 @@ declare module '#page/core' {
     distribution?: {
       /** The one that is looked at; the newest, unless somebody chose. */
       openId?: Id
+      /** The recipients that were chosen in this window. */
+      groupId?: Id
       /** Waits until the version that it belongs to is filed. */
       paper?: Paper
     }
@@ -83,6 +85,7 @@ declare module '#page/core' {
     'draft-distributions': (draftId: Id) => { distributions: readonly Distribution[] } | undefined
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
     'open-distribution-id': () => Id | undefined
+    'own-group-id': () => Id | undefined
     'unsent-mail': (distributionId: Id) => UnsentMail | undefined
     /** Of the open script. */
     'distribution-settings': () => DistributionSettings | undefined

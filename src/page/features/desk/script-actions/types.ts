@@ -38,7 +38,8 @@ declare module '#page/core' {
     /** Shared by all who work on the script. `next` follows when the server has them. */
     'update-script-settings': {
       scriptId: Id
-      changes: readonly (readonly [path: Path, value: unknown])[]
+      /** `read`: the text that a new one was made of, for those who write there at once. */
+      changes: readonly (readonly [path: Path, value: unknown, read?: string])[]
       next?: AppEvent
     }
     'add-script-tag': { scriptId: Id; tag: string }

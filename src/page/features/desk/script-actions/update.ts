@@ -29,7 +29,7 @@ export const events = defineEvents({
           changes.map(([path, value]) => set(path, value)),
         ),
       },
-      ['update-script', { scriptId, changes: changes.map(([path, value]) => [['settings', ...path], value]) }],
+      ['update-script', { scriptId, changes: changes.map(([path, ...rest]) => [['settings', ...path], ...rest]) }],
       translate('script.not-saved', 'The change could not be saved. Please try again.'),
       next,
     ),

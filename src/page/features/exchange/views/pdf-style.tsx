@@ -1,17 +1,33 @@
 import { paragraphsOfOrder } from '#domain/document'
 import { scriptSetting, view } from '#page/core'
-import { SettingsRow, UiCheckbox, UiSelect, UiTextField } from '#page/kit'
+import { SettingsRow, UiCheckbox, UiSelect, UiTextField, useTyping } from '#page/kit'
 import type { ExportOptions } from '../types'
 import { scriptFonts } from './style-summary'
 
 export interface PdfStyleProps extends ExportOptions {
   change: (changes: ExportOptions) => void
+  /** How long typed letters rest before they are kept. */
+  pause?: number
 }
 
+const Watermark = view<PdfStyleProps>('exchange/watermark', ({ watermark = '', change, pause }, { translate }) => {
+  const { value, onChange, onBlur } = useTyping(watermark, (text) => change({ watermark: text }), pause)
+  return (
+    <UiTextField
+      id="export-watermark"
+      label={translate('export.watermark', 'Watermark')}
+      maxLength={200}
+      value={value}
+      onChange={(typed) => onChange(String(typed ?? ''))}
+      onBlur={onBlur}
+    />
+  )
+})
+
 /** How a script looks on paper, wherever that is kept. */
-export const PdfStyle = view<PdfStyleProps>('exchange/pdf-style', ({ change, ...options }, context) => {
+export const PdfStyle = view<PdfStyleProps>('exchange/pdf-style', ({ change, pause, ...options }, context) => {
   const { subscribe, translate } = context
-  const { titlePage, sceneNumbers, noHighlights, withAlts, withComments, font, watermark = '' } = options
+  const { titlePage, sceneNumbers, noHighlights, withAlts, withComments, font, watermark } = options
   const highlighted = subscribe('script-setting', scriptSetting('highlightedCharacters'))
   // Because the writer wants it so, or because the pages are for one character.
   const hasHighlights = options.area === 'sides' || (highlighted?.size ?? 0) > 0
@@ -61,13 +77,7 @@ export const PdfStyle = view<PdfStyleProps>('exchange/pdf-style', ({ change, ...
           onChange={(checked) => change({ withComments: checked })}
         />
       )}
-      <UiTextField
-        id="export-watermark"
-        label={translate('export.watermark', 'Watermark')}
-        maxLength={200}
-        value={watermark}
-        onChange={(value) => change({ watermark: String(value ?? '') })}
-      />
+      <Watermark {...{ watermark, change, pause }} />
     </div>
   )
 })
