@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { buildDocumentFormat, type Document, documentWithout, type Paragraph, parseSceneNumber } from '#domain/document'
+import {
+  buildDocumentFormat,
+  type Document,
+  documentWithout,
+  type Paragraph,
+  parseSceneNumber,
+  richText,
+} from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { type DocumentAnalysis, lockPages, pageLabel, paginate } from '#domain/layout'
 import { reviewMerge, sectionHunks, withScriptOfMain } from '#domain/merge'
@@ -47,6 +54,32 @@ test('a copy for one beat holds its part of the script, and no list names more t
   const copy = documentWithout(document, scope)
   expect(ids(copy)).toBe('B2 N2 S2 S3 b c')
   expect(copy).toMatchObject({ order: ['S2', 'b', 'S3', 'c'], notes: ['N2'], outline: { beats: [], characters: [] } })
+})
+
+test('a copy for one beat has the footnotes and the other wordings of its lines, and what is cited there', () => {
+  const noted = (id: string, footnote: string) => ({
+    content: richText(id, [{ start: 0, end: 1, attrs: { footnote } }]),
+  })
+  const cites = { content: richText('*', [{ start: 0, end: 1, attrs: { citation: 'N1' } }]) }
+  const whole: Document = {
+    ...document,
+    footnotes: ['f1', 'f2', 'f3'],
+    paragraphs: {
+      ...document.paragraphs,
+      ...Object.fromEntries([paragraph('a', noted('a', 'f1')), paragraph('b', { ...noted('b', 'f2'), alts: ['b2'] })]),
+      ...Object.fromEntries([
+        paragraph('b2', noted('b2', 'f3')),
+        paragraph('f1'),
+        paragraph('f2', cites),
+        paragraph('f3'),
+      ]),
+      ...Object.fromEntries([paragraph('N1', { source: { year: '1961' }, order: ['n'] })]),
+    },
+  }
+  const options = { parts: 'beat', notes: 'none', focusedBeats: new Set(['B2']) } as const
+  const copy = documentWithout(whole, branchCopyScope(whole, options)!)
+  expect(ids(copy)).toBe('B2 N1 S2 S3 b b2 c f2 f3')
+  expect([copy.footnotes, copy.paragraphs['N1']?.source?.year]).toEqual([['f2', 'f3'], '1961'])
 })
 
 test.each<Parameters<typeof branchCopyScope>[1]>([

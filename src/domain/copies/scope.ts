@@ -3,6 +3,7 @@ import {
   type Document,
   descendantIds,
   documentWithout,
+  footnoteIdsOf,
   type Paragraph,
   paragraphsOfOrder,
 } from '#domain/document'
@@ -38,10 +39,19 @@ function excludedNotes(document: Document, notes: readonly Id[], options: Branch
 const withInner = (document: Document, ids: Iterable<Id>) =>
   [...ids].flatMap((id) => [id, ...descendantIds({ document }, id)])
 
+/** Lines of the script with their other wordings, and the footnotes of all of them. */
+function withTheirs(document: Document, ids: readonly Id[]): Id[] {
+  const paragraphs = (ids: readonly Id[]) => paragraphsOfOrder({ document }, undefined, ids)
+  const lines = paragraphs(ids)
+  const texts = [...lines, ...paragraphs(lines.flatMap(({ alts = [] }) => alts))]
+  return [...texts.map(({ id }) => id), ...texts.flatMap(footnoteIdsOf)]
+}
+
 /** What a copy doesn't hold: all but a beat with its part of the script and some notes, or nothing but the other notes. */
 function removedBy(document: Document, { focusedBeat, includedNotes, excludedNotes }: NoteChoice) {
   const section = focusedBeat === undefined ? undefined : beatSection({ document }, focusedBeat)
-  const kept = section && new Set([focusedBeat, ...section.ids, ...withInner(document, includedNotes)])
+  const kept =
+    section && new Set([focusedBeat, ...withTheirs(document, section.ids), ...withInner(document, includedNotes)])
   const removed = kept
     ? Object.keys(document.paragraphs).filter((id) => !kept.has(id))
     : withInner(document, excludedNotes)
