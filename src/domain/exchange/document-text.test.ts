@@ -69,6 +69,18 @@ test('plain text leaves nothing out', () =>
 test('plain text has its footnotes behind it', () =>
   expect(documentToPlainText(document, [cited])).toBe('So[1] it is[2].\n\n[1] Second.\n\n[2] First.'))
 
+test('every text file ends with a list of what its footnotes cite', () => {
+  const source = { id: 's', kind: 'document/note', title: { text: 'Ferry' }, source: { year: '1961' } }
+  const note = {
+    id: 'f1',
+    kind: 'footnote',
+    content: richText('See *.', [{ start: 4, end: 5, attrs: { citation: 's' } }]),
+  }
+  const citing = { ...document, paragraphs: { ...document.paragraphs, s: source, f1: note } }
+  expect(documentToPlainText(citing)).toMatch(/\[2\] See \(1961\)\. Ferry\.\n\nReferences\n\n\(1961\)\. Ferry$/)
+  expect(documentToMarkdown(citing)).toMatch(/\n# References\n\n\(1961\)\. \*Ferry\*$/)
+})
+
 test('a whole script comes back as it was', () => {
   const script = sampleScript({ pages: 120 })
   const shown = ({ kind, content }: Paragraph) => ({ kind, content })

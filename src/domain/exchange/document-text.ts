@@ -107,8 +107,8 @@ const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string =>
     })
     .join('\n\n')
 
-/** The same with its footnotes, which stand behind the text under their numbers. */
-export function documentToPlainText(document: Document, paragraphs = paragraphsOfOrder({ document })): string {
+/** A piece of the text with its footnotes, which stand behind it under their numbers. */
+export function pieceToPlainText(document: Document, paragraphs: readonly Paragraph[]): string {
   const footnotes = footnotesOf(document, paragraphs)
   const signs = new Map(footnotes.map(({ id }, index) => [id, `[${index + 1}]`]))
   const signOf = (id: Id) => signs.get(id) ?? ''
@@ -116,6 +116,13 @@ export function documentToPlainText(document: Document, paragraphs = paragraphsO
     paragraphsToPlainText(paragraphs.map((paragraph) => footnotesAsText(paragraph, signOf))),
     ...footnotes.map((footnote) => `${signOf(footnote.id)} ${paragraphsToPlainText([footnote])}`),
   ].join('\n\n')
+}
+
+/** The same as a text of its own, with the list of what it cites. */
+export function documentToPlainText(document: Document, paragraphs = paragraphsOfOrder({ document })): string {
+  const references = referenceList(document, paragraphs)
+  const text = pieceToPlainText(document, paragraphs)
+  return references.length > 0 ? `${text}\n\n${paragraphsToPlainText(references)}` : text
 }
 
 function footnotesAsText(paragraph: Paragraph, signOf: (id: Id) => string): Paragraph {

@@ -4,6 +4,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { emptyRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph } from '#domain/document/types'
+import { listNumbers } from '#domain/layout/structure'
 import { citation } from '#domain/notes/source-text'
 import { endsSpeech } from './fountain-reader'
 import { contentToMarkdown, type InlineContext } from './inline-writer'
@@ -21,8 +22,9 @@ import { isFencedCode } from './markdown-file'
 /** What is written so far, and what the next paragraph's text depends on. */
 export interface TextExportState extends Omit<InlineContext, 'format'> {
   text?: string
-  /** Number of the last item or footnote, while they follow each other. */
+  /** Of the item that is written. */
   listNumber?: number
+  /** Of the last footnote, while they follow each other. */
   footnoteNumber?: number
   previousKind?: ElementKind
   /** Where the script's pictures are. */
@@ -195,8 +197,6 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     .join('\n')
 }
 
-const nextNumber = (counts: boolean, number = 0) => (counts ? number + 1 : undefined)
-
 /**
  * Adds a paragraph to the text. With the one that follows it, cues and speeches are written so that they are read back
  * as such.
@@ -205,8 +205,7 @@ function paragraphToText(state: TextExportState, paragraph: Paragraph, next?: Pa
   const { kind, format } = paragraph
   const counted: TextExportState = {
     ...state,
-    listNumber: nextNumber(kind === 'list-numbered', state.listNumber),
-    footnoteNumber: nextNumber(kind === 'footnote', state.footnoteNumber),
+    footnoteNumber: kind === 'footnote' ? (state.footnoteNumber ?? 0) + 1 : undefined,
   }
   const lines = paragraphLines(counted, paragraph, next)
   const inSpeech = isSpeech(kind) && isInSpeech(state)
@@ -220,7 +219,10 @@ function paragraphToText(state: TextExportState, paragraph: Paragraph, next?: Pa
   return { ...counted, previousKind: kind, text: state.text === undefined ? piece : `${state.text}\n${piece}` }
 }
 
-/** The text of paragraphs in their order, on top of what a given state holds. */
-export const writeParagraphs = (paragraphs: readonly Paragraph[], state: TextExportState = {}): string =>
-  paragraphs.reduce((written, paragraph, index) => paragraphToText(written, paragraph, paragraphs[index + 1]), state)
-    .text ?? ''
+/** The text of paragraphs in their order, on top of what a given state holds. Lists count as they do on the page. */
+export function writeParagraphs(paragraphs: readonly Paragraph[], state: TextExportState = {}): string {
+  const numbers = listNumbers(paragraphs)
+  const add = (written: TextExportState, paragraph: Paragraph, index: number) =>
+    paragraphToText({ ...written, listNumber: numbers.get(paragraph.id) }, paragraph, paragraphs[index + 1])
+  return paragraphs.reduce(add, state).text ?? ''
+}

@@ -177,12 +177,13 @@ test('prose as text', () =>
       paragraph('heading-2', 'Two'),
       paragraph('list-numbered', 'a'),
       paragraph('list-numbered', 'b', { listLevel: 1 }),
+      paragraph('list-numbered', 'a too'),
       paragraph('list', 'c'),
       paragraph('list-numbered', 'd'),
       paragraph('list-check', 'e'),
       paragraph('general', '1. f'),
     ]),
-  ).toBe('\n## Two\n\n1. a\n    2. b\n- c\n1. d\n- [] e\n\n1\\. f'))
+  ).toBe('\n## Two\n\n1. a\n    1. b\n2. a too\n- c\n1. d\n- [] e\n\n1\\. f'))
 
 describe('what is exported comes back the same', () => {
   const word = fc.constantFrom(

@@ -12,7 +12,7 @@ import {
   subRichText,
   wholePlainText,
 } from '#domain/document'
-import { documentToPlainText, writeParagraphs } from '#domain/exchange'
+import { pieceToPlainText, writeParagraphs } from '#domain/exchange'
 import { type Id, newId } from '#domain/ids'
 import { citationText, withCitations } from '#domain/notes'
 import { type AppDb, event, type System } from '#page/core'
@@ -134,7 +134,7 @@ function writeObjects(db: AppDb, line: Paragraph, data: DataTransfer): void {
   writePiece(data, page.body.innerHTML, page.body.textContent || data.getData('text/plain'))
   const piece = asRead(db, newParagraph('general', { content }))
   const footnotes = footnotesIn(db, [piece])
-  data.setData('text/plain', documentToPlainText(document, [piece]))
+  data.setData('text/plain', pieceToPlainText(document, [piece]))
   data.setData('text/html', paragraphsToHtml([piece], { footnotes }))
 }
 
