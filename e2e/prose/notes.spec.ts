@@ -95,6 +95,13 @@ test('a source that is corrected on two machines at once is cited once, with bot
   for (const machine of machines)
     await expect(machine.locator('.page-note')).toHaveText('Quill, Mary (1962). The Island Ferry, 31. Twice.')
 
+  // A source leads to where it is cited.
+  await page.getByRole('tab', { name: 'Develop' }).click()
+  await page.getByRole('button', { name: /^The Island Ferry/ }).click()
+  await page.getByRole('button', { name: '1 backlink' }).click()
+  await page.getByRole('menuitem', { name: 'Quill, Mary (1962). The Island Ferry, 31. Twice.' }).click()
+  await expect(ofKind(page, 'title').getByRole('textbox')).toBeFocused()
+
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await ofKind(page, 'title').click()
   await keyboard.press('ControlOrMeta+a')

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { childOrder, type DocumentState, newParagraph, paragraphById, paragraphsOfOrder } from '#domain/document'
+import { addFootnoteOps } from '#domain/edits'
 import { documentToFountain } from '#domain/exchange'
 import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
 import {
   addNoteOps,
+  citingFootnote,
   deleteNoteOps,
   keepTitlesOps,
   moveNoteOps,
@@ -106,7 +108,16 @@ test('what points to a note is counted once a paragraph, and only while it is th
     ['set-fields', { id: 'pencil-text', old: {}, new: { content: link('toll') } }],
     ['set-fields', { id: 'toll-text', old: {}, new: { content: link('s') } }],
   ]
-  expect(noteReferences(applyOps(state, ops).document!)).toEqual({ toll: ['s', 'pencil-text'] })
+  const linked = applyOps(state, ops)
+  expect(noteReferences(linked.document!)).toEqual({ toll: ['s', 'pencil-text'] })
+  // A footnote counts while the text has its number.
+  const footnote = citingFootnote('f', { sourceId: 'toll' })
+  const noted = applyOps(linked, addFootnoteOps(linked, footnote, { paragraphId: 's', offset: 0 }))
+  const lost = applyOps(noted, [['change-content', { id: 's', textOps: [{ pos: 0, delete: '*' }] }]])
+  expect([noted, lost].map(({ document }) => noteReferences(document!)['toll'])).toEqual([
+    ['s', 'f', 'pencil-text'],
+    ['s', 'pencil-text'],
+  ])
 })
 
 test('a note goes out with a Fountain file at its place, and the words that lead to it stay words', () => {

@@ -2,6 +2,7 @@ import {
   childOrder,
   citedSourcesOf,
   type Document,
+  footnoteLabels,
   mainOrder,
   type Paragraph,
   paragraphsOfOrder,
@@ -34,7 +35,8 @@ export function noteReferences(document: Document): NoteReferences {
   }
   if (notes.size === 0) return found
   read(paragraphsOfOrder(state, mainOrder))
-  read(paragraphsOfOrder(state, ['document', 'footnotes']))
+  // One whose number was deleted is seen nowhere.
+  read(paragraphsOfOrder(state, undefined, Object.keys(footnoteLabels(document))))
   read(paragraphsOfOrder(state, ['document', 'outline', 'beats']))
   for (const id of paragraphsOfOrder(state, notesOrder).map((note) => note.id))
     read(paragraphsOfOrder(state, childOrder(id)))

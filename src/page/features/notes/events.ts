@@ -170,13 +170,16 @@ export const events = defineEvents({
   },
   'create-named-note': ({ db }) => ({ dispatchAfter: [event('add-note', { title: listOf(db).query.trim() })] }),
   'go-to-reference': ({ db }, { paragraphId }) => {
-    if (orderIds(db, mainOrder).includes(paragraphId))
+    const place = orderIds(db, mainOrder).includes(paragraphId)
+      ? event('focus-paragraph', { paragraphId, offset: 0 })
+      : paragraphById(db, paragraphId)?.kind === 'footnote'
+        ? event('go-to-footnote', { footnoteId: paragraphId })
+        : undefined
+    if (place)
       return {
-        dispatchAfter: [
-          event('show-view', { view: 'script', place: 'elsewhere' }),
-          event('show-document-text'),
-          event('focus-paragraph', { paragraphId, offset: 0, scroll: true }),
-        ],
+        dispatchAfter: [event('show-view', { view: 'script', place: 'elsewhere' }), event('show-document-text')],
+        // The page comes back where it was left; from there it goes on.
+        dispatch: [{ event: place }],
       }
     const noteId = noteWith(db, paragraphId)
     if (!noteId) return { dispatchAfter: [event('follow-paragraph-link', { paragraphId })] }

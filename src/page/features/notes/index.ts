@@ -24,7 +24,8 @@ const CitationDrop = lazyPart(async () => (await import('./views/citation-drop')
 
 const inProse = (subscribe: Subscribe) => subscribe('prose-edition?') && subscribe('can-edit-topic?')
 
-const leads = (attrs: Attributes | undefined) => attrs?.['paragraph-link'] ?? attrs?.citation
+/** A footnote's number brings along what the footnote cites. */
+const leads = (attrs: Attributes | undefined) => attrs?.['paragraph-link'] ?? attrs?.citation ?? attrs?.footnote
 
 const hasLinks = ({ kind, references, sourceId, content, title }: Paragraph) =>
   kind === 'document/note' ||

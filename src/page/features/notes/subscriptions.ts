@@ -1,4 +1,4 @@
-import { noteDisplayTitle, notesOrder, noteTree } from '#domain/notes'
+import { noteDisplayTitle, notesOrder, noteTree, withCitations } from '#domain/notes'
 import { at, defineSubscriptions, stable } from '#page/core'
 
 const nowhere: readonly string[] = []
@@ -52,6 +52,12 @@ export const subscriptions = defineSubscriptions({
     }),
   'all-note-references': () => at('ui', 'noteReferences'),
   'note-references': (noteId) => (subscribe) => subscribe('all-note-references')?.[noteId] ?? nowhere,
+  'reference-text': (paragraphId) => (subscribe) => {
+    const document = subscribe('document')
+    const paragraph = subscribe('paragraph-by-id', paragraphId)
+    const { content, title } = (document && paragraph && withCitations(document, paragraph)) ?? {}
+    return content?.text.trim() || title?.text || ''
+  },
   'beside-note-id': () => at('ui', 'besideNote'),
   'source-ids': () =>
     stable((subscribe) => {

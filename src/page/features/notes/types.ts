@@ -32,6 +32,8 @@ declare module '#page/core' {
     'all-note-references': () => NoteReferences | undefined
     /** What points to a note. */
     'note-references': (noteId: Id) => readonly Id[]
+    /** What the paragraph says that refers to a note. */
+    'reference-text': (paragraphId: Id) => string
   }
   interface Events {
     /** Beside the text, with the caret in its text or title. Without an id the open one closes. */

@@ -1,5 +1,6 @@
 import { emptyRichText, type Paragraph, richTextOf, richtextKeys, textWithoutFootnotes } from '#domain/document'
 import { type Hunk, type ReviewSection, sectionAction, sectionHunks } from '#domain/merge'
+import { withCitations } from '#domain/notes'
 import { event, view } from '#page/core'
 import { cn, colorValue, isColorName, UiIcon, UiKitButton, UiTabs, WindowedList } from '#page/kit'
 import { isUnread } from '../subscriptions'
@@ -71,12 +72,10 @@ const Tabs = view('merge/tabs', (_props, { subscribe, dispatch, translate }) => 
   )
 })
 
-const firstText = (paragraph: Paragraph | undefined) =>
-  paragraph
-    ? richtextKeys(paragraph)
-        .map((field) => textWithoutFootnotes(richTextOf(paragraph, field) ?? emptyRichText))
-        .find(Boolean)
-    : undefined
+const firstText = (paragraph: Paragraph) =>
+  richtextKeys(paragraph)
+    .map((field) => textWithoutFootnotes(richTextOf(paragraph, field) ?? emptyRichText))
+    .find(Boolean)
 
 const ChangeRow = view<{ hunk: Hunk }>('merge/change-row', ({ hunk }, context) => {
   const { subscribe, translate, dispatch } = context
@@ -84,8 +83,9 @@ const ChangeRow = view<{ hunk: Hunk }>('merge/change-row', ({ hunk }, context) =
   const { copy, base } = subscribe('merge-review')!.versions
   const { label, look } = decisionBadge(context, hunk)
   const page = subscribe('merge-pages')?.get(id)
-  const changed = (hunk.kind === 'remove' ? base : copy).paragraphs[id]
-  const text = firstText(changed)
+  const draft = hunk.kind === 'remove' ? base : copy
+  const changed = draft.paragraphs[id]
+  const text = changed && firstText(withCitations(draft, changed))
   return (
     <div
       className={cn('merge-change', hunk.action === 'drop' && 'merge-change-dropped')}

@@ -15,8 +15,6 @@ const SourceFacts = lazyPart(async () => (await import('./citation-block')).Sour
 const Backlinks = view<{ noteId: Id }>('notes/backlinks', ({ noteId }, { subscribe, translate }) => {
   const ids = subscribe('note-references', noteId)
   if (ids.length === 0) return null
-  const textOf = (id: Id) =>
-    subscribe('paragraph-text', id)?.text.trim() || subscribe('paragraph-text', id, 'title')?.text
   return (
     <UiDropdown
       size="xs"
@@ -28,7 +26,7 @@ const Backlinks = view<{ noteId: Id }>('notes/backlinks', ({ noteId }, { subscri
       items={ids.map(
         (id): MenuItem => ({
           key: id,
-          label: textOf(id) || translate('editor.untitled', 'Untitled'),
+          label: subscribe('reference-text', id) || translate('editor.untitled', 'Untitled'),
           written: true,
           event: event('go-to-reference', { paragraphId: id }),
         }),
