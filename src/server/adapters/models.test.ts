@@ -54,6 +54,15 @@ const parts =
 test.each<[string, Answer]>([
   ['in parts', parts([{ type: 'thinking', thinking: [{ type: 'text', text: 'Hm.' }] }], [{ text: 'At ' }, 'noon.'])],
   ['after thinking aloud', parts('<thi', 'nk>When? Not < 6.', '</th', 'ink>\n\nAt ', 'noon.')],
+  [
+    'with the marks of who talks',
+    parts(
+      '<|channel|>anal',
+      'ysis<|message|>When?<|end|><|start|>assistant<|channel|>',
+      'final<|mess',
+      'age|>At noon.<|return|>',
+    ),
+  ],
   ['after thoughts that began before', parts('When? ', 'Hm.\n</think>', 'At noon.')],
 ])('of an answer its words alone are heard: %s', async (_how, answer) => {
   const told: string[] = []

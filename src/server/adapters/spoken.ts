@@ -1,6 +1,8 @@
-const thoughtMark = /<(\/?)think(?:ing)?>/i
+const thoughtMark = /<(\/?)think(?:ing)?>|<\|channel\|>(?:analysis|(final))<\|message\|>/i
+/** Where servers of small models leave in what parts those who talk. */
+const turnMarks = /<\|\w{1,30}\|>|<(?:start|end)_of_turn>/g
 /** With the next letters it may become one. */
-const begunMark = /<\/?\w{0,8}$/
+const begunMark = /<(?:\/?\w{0,13}|\|\w{0,30}\|?|\|channel\|>\w{0,8}(?:<\|?\w{0,7}\|?)?)$/
 
 /** What a model says, without what it thinks aloud before. */
 export class Spoken {
@@ -10,13 +12,14 @@ export class Spoken {
   private isThinking = false
 
   private say(more: string): void {
-    if (!this.isThinking) this.text += this.text ? more : more.trimStart()
+    const words = more.replace(turnMarks, '')
+    if (!this.isThinking) this.text += this.text ? words : words.trimStart()
   }
 
   hear(piece: string): void {
     this.rest += piece
     for (let mark = thoughtMark.exec(this.rest); mark; mark = thoughtMark.exec(this.rest)) {
-      const isEnd = mark[1] === '/'
+      const isEnd = mark[1] === '/' || mark[2] !== undefined
       this.say(this.rest.slice(0, mark.index))
       // Some servers leave out where the thoughts begin.
       if (isEnd && !this.isThinking) this.text = ''
@@ -32,6 +35,6 @@ export class Spoken {
   end(): string {
     this.say(this.rest)
     this.rest = ''
-    return this.text
+    return this.text.replace(/(?:<\/s>|\[\/INST\])\s*$/, '')
   }
 }

@@ -35,6 +35,16 @@ test.each([
   '`The red car stops.`',
   '<p>The red car stops.</p>',
   'The red car stops.\n\nI have removed the filler words.',
+  'The red car stops here. (Removed the word "really".)',
+  'The red car stops here. Note: it is shorter now.',
+  'Edited paragraph: The red car stops here.',
+  '{"paragraph": "The red car stops here."}',
+  'The red car stops here. '.repeat(5),
+  'No changes needed.',
+  'This paragraph is already well written.',
+  'Please provide the paragraph you would like me to edit.',
+  'OK.',
+  '...',
   '',
 ])('no line becomes what a model says to whoever asked: %s', async (said) => {
   for (const [name, wish] of wishes)

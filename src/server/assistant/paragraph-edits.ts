@@ -94,7 +94,7 @@ const usuallyKept = 0.1
 function textIn(answer: string, text: string, edit: string | undefined, around?: Surroundings): string | undefined {
   const bare = answer
     .trim()
-    .replace(/^<paragraph>|<\/paragraph>$/g, '')
+    .replace(/^[<[]paragraph[>\]]|[<[]\/paragraph[>\]]$/g, '')
     .trim()
   if (bare.includes(nothingToDo)) return text
   const unquoted = quoted.test(text) ? bare : bare.replace(quoted, '$1').trim()

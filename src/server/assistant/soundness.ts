@@ -12,12 +12,12 @@ const asMachine =
   /\b(?:as an? (?:ai|(?:large )?language model)|en tant qu(?:e modèle|['’]ia)|als (?:ki|sprachmodell)|com[oe] (?:ia|modelo|modello))\b/i
 
 const opening =
-  /\b(?:here(?:['’]s| is| are)|voici|hier (?:ist|is)|aquí (?:está|tienes)|ecco|aqui está|här är|her er)\b/i
+  /^(?:(?:edited|corrected|revised|rewritten|improved|updated|shortened|paraphrased|final|new)(?: (?:paragraph|sentence|passage|text|version))?|output|answer|result|paragraph)$|\b(?:I(?:['’]d| would) suggest|here(?:['’]s| is| are)|voici|hier (?:ist|is)|aquí (?:está|tienes)|ecco|aqui está|här är|her er)\b/i
 const assent = /^(?:sure|certainly|of course|absolutely|bien sûr|gerne?|natürlich|claro|por supuesto|certo)\b/i
 const firstClause = /^([^:!\n]{1,120})([:!\n])(.+)$/s
 
-/** Of Markdown and HTML, beside the marks of words. */
-const signs = /^#{1,6} |^[-*+>] |`|<\/?[a-z][^<>]*>/gim
+/** Of Markdown, HTML and JSON, beside the marks of words. */
+const signs = /^[{[]\s*["{]|^#{1,6} |^[-*+>] |`|<\/?[a-z][^<>]*>/gim
 
 export const addsMarkup = (said: string, text = ''): boolean =>
   (said.match(signs) ?? []).some((sign) => !text.includes(sign)) ||
@@ -60,6 +60,34 @@ const refuses = (said: string): boolean => (unable.test(said) && toAssist.test(s
 export const isRefusal = (said: string, text = ''): boolean =>
   said.length < longestRefusal && refuses(said) && !refuses(text) && keptOf(said, text) < 1 / 2
 
+const ofTheTask = [
+  /\bno (?:other |further )?changes?\b|\blike me to (?:change|edit|revise|rewrite)\b|[.!?…]["”]?\s+\(?note: /i,
+  /\b(?:this|the|your) (?:paragraph|sentence|passage|text)\b.*\b(?:already|correct|fine|good|clear|well)\b/i,
+  /\b(?:provide|paste|share) (?:the|your|a) (?:paragraph|sentence|passage|text)\b/i,
+  /\b(?:removed|replaced|corrected|changed|fixed|shortened|rephrased)\b[^.]*\b(?:words?|phrases?|typos?|spelling|grammar|sentence|paragraph)\b/i,
+]
+const emptyAnswer = /^[^\p{L}]*(?:ok(?:ay)?|none|null|undefined|n\/a|understood|done|unchanged)?[^\p{L}]*$/iu
+const shortLine = 12
+
+/** Whether a model tells what it did or didn't do, instead of the text or behind it. */
+const isAboutTask = (said: string, text: string): boolean =>
+  (emptyAnswer.test(said) && lengthOf(wordsIn(text)) > shortLine) ||
+  ofTheTask.some((remark) => remark.test(said) && !remark.test(text))
+
+const timesOf = (text: string): ReadonlyMap<string, number> => {
+  const times = new Map<string, number>()
+  for (const sentence of text.split(/(?<=[.!?…])\s*/)) times.set(sentence, (times.get(sentence) ?? 0) + 1)
+  return times
+}
+
+/** Small models may say one sentence for ever. */
+const isLoop = (said: string, text: string): boolean => {
+  const known = timesOf(text)
+  return [...timesOf(said)].some(
+    ([sentence, times]) => sentence.length > shortLine && times > 2 && times > (known.get(sentence) ?? 0),
+  )
+}
+
 /** Yes is another word for Yeah, and shares nothing with it. */
 const fewLetters = 6
 
@@ -69,6 +97,8 @@ export const isEditOf = (text: string, said: string, leastKept: number): boolean
   said.length <= 4 * text.length + 1000 &&
   (!/\n\s*\n/.test(said) || /\n\s*\n/.test(text)) &&
   !isRefusal(said, text) &&
+  !isAboutTask(said, text) &&
+  !isLoop(said, text) &&
   !addsMarkup(said, text) &&
   !hasPreface(said, text, leastKept === 0) &&
   (keptOf(said, text) >= leastKept || lengthOf(wordsIn(text)) < fewLetters)
