@@ -80,7 +80,7 @@ const queries: Record<QueryName, QueryInfo> = {
   templates: { age: 5 * minute, place: at('templateLists') },
   'templates-by-token': { age: 5 * minute },
 
-  'schedule-info': { age: 0 },
+  'schedule-info': { age: 0, place: (_projectId: string, draftId: string) => ['scheduleInfo', draftId] },
   'project-report-data': {
     age: minute,
     place: (scope: { projectId: string }) => ['projectReportData', scope.projectId],

@@ -155,6 +155,17 @@ export function splitTaggingOps(
 /** The script goes on naming it as it is called now, whatever it is called from now on. */
 export const keepNameOp = (tagging: Tagging): ParagraphOp => link(tagging.id, 'nameKeys', nameKeyOf(tagging), true)
 
+/** The script calls it otherwise from now on: what it was called before is free for others. */
+export function respellOps(document: Document, taggingId: Id, { key, name }: Suggestion): ParagraphOp[] {
+  const tagging = taggingById(document, taggingId)
+  if (!tagging) return []
+  const { id, content, nameKeys } = tagging
+  // Somebody calls it something else than the script does.
+  return nameKeys && Object.keys(nameKeys).length > 0
+    ? [...Object.keys(nameKeys).map((former) => link(id, 'nameKeys', former, false)), link(id, 'nameKeys', key, true)]
+    : [['set-fields', { id, old: { content }, new: { content: { text: name } } }]]
+}
+
 export const changeCategoryOps = (document: Document, taggingIds: readonly Id[], category: Id): ParagraphOp[] =>
   taggingIds.flatMap((id): ParagraphOp[] => {
     const tagging = taggingById(document, id)

@@ -61,8 +61,14 @@ export interface ScheduleCommands {
 
 export interface ScheduleQueries {
   'schedule-info': Read<
-    [projectId: Id],
-    { scriptCount: number; episodes: Record<Id, number>; boards: { id: Id; label: string; main: boolean }[] }
+    [projectId: Id, draftId: Id],
+    {
+      scriptCount: number
+      episodes: Record<Id, number>
+      boards: { id: Id; label: string; main: boolean }[]
+      /** The keys of names that nobody has tagged → the elements that this draft called otherwise when it was published last. */
+      respelled: Record<string, Id>
+    }
   >
   /** The pages on which these scenes stand, each script as it was published. */
   'scene-pages': Read<[parts: readonly ScriptSides[], language: PaperLanguageId], { sheets: Sheet[] }>

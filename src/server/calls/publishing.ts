@@ -35,6 +35,12 @@ function episodeOf(schedule: Document | undefined, { id: scriptId, info }: Scrip
   return info.settings.episode ?? (version && entitiesOf(schedule, 'schedule/sheet', version.sheetIds)[0]?.episode)
 }
 
+/** What the schedule has of a script, as it was then. */
+function lastPublished({ store, services }: Context, schedule: Document | undefined, { id }: ScriptRow) {
+  const snapshot = schedule && store.find('snapshots', currentVersions(schedule)[id] ?? '')
+  return snapshot && services.drafts.stored(snapshot.draftId, snapshot.changeId)
+}
+
 /** A series of ten years has fewer. What becomes of them is worked out while everybody waits. */
 const mostScenes = 3000
 
@@ -64,10 +70,9 @@ export const publishingCalls = [
       const { drafts, workers, edition } = context.services
       const { changeId } = snapshotOf(context, draft.id, snapshotId)
       const schedule = await scheduleDocument(context, project)
-      const published = schedule && context.store.find('snapshots', currentVersions(schedule)[script.id] ?? '')
       const scenes = await workers.run(context.accountId, 'read-scenes', {
         version: drafts.stored(draft.id, changeId),
-        published: published && drafts.stored(published.draftId, published.changeId),
+        published: lastPublished(context, schedule, script),
         edition,
         categories: namedCategories(project.info.settings.production),
       })
@@ -115,10 +120,20 @@ export const publishingCalls = [
 ]
 
 export const publishingQueries = [
-  query('schedule-info', tuple(id), async (context, projectId) => {
-    const { store, accountId } = context
+  query('schedule-info', tuple(id, id), async (context, projectId, draftId) => {
+    const { store, accountId, services } = context
     const project = projectFor(store, accountId, projectId, 'readonly')
+    const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
     const schedule = await scheduleDocument(context, project)
+    const published = lastPublished(context, schedule, script)
+    const categories = namedCategories(project.info.settings.production)
+    const respelled = published
+      ? await services.workers.run(accountId, 'respelled-names', {
+          version: services.drafts.stored(draft.id),
+          published,
+          categories,
+        })
+      : {}
     const scripts = store
       .list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)
       .filter(({ info: { settings } }) => !settings.schedule && !settings.seriesBible)
@@ -132,6 +147,7 @@ export const publishingQueries = [
       boards: schedule
         ? liveBoards(schedule).map(({ id, title, main }) => ({ id, label: title.text, main: main === true }))
         : [],
+      respelled,
     }
   }),
 ]

@@ -129,7 +129,7 @@ test('a version is published once, onto the schedule as it is in that moment', a
     { title: { text: 'Main Schedule - old' }, archived: true },
     { title: { text: 'Main Schedule' }, inbox: { length: firstScenes + 1 } },
   ])
-  expect(await mara.query('schedule-info', projectId)).toMatchObject({
+  expect(await mara.query('schedule-info', projectId, draftId)).toMatchObject({
     scriptCount: 1,
     episodes: { [scriptId]: 3 },
     boards: [{ label: 'Main Schedule', main: true }],

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { acceptFoundOps, acceptSuggestionsOps, breakdownOf, splitScenesOps, taggingsOf } from '#domain/breakdown'
+import {
+  acceptFoundOps,
+  acceptSuggestionsOps,
+  breakdownOf,
+  respellOps,
+  splitScenesOps,
+  taggingsOf,
+} from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
 import { omitSceneOps } from '#domain/edits'
 import { applyOps, type OpOf, type ParagraphOp } from '#domain/operations'
@@ -19,7 +26,7 @@ import {
   unlinkResource,
 } from '../edits'
 import { entitiesOf, entityById, newEntity, type SceneFields } from '../entities'
-import { type BoardChoice, publishScript, readScript } from '.'
+import { type BoardChoice, publishScript, readScript, respelledNames } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' } }
 const apply = (document: Document, ...ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!
@@ -445,4 +452,38 @@ test.each<[what: string, respelled: Record<string, string>, remarks: Record<stri
       remarks: { text: `about ${content.text}` },
     })
   expect(namesOn(back, 'wall')).toEqual(['Ines', 'Tomas', 'Harbour Wall'])
+})
+
+test('a role that is spelled otherwise stays the same element, whose first name is free for somebody else', () => {
+  const named = { cast: 'cast', set: 'set' }
+  const write = (document: Document, ids: readonly string[], text: string) =>
+    apply(document, ...ids.map((id) => setFields(id, { content: { text } })))
+  /** What the dialog does before a version is published, without what is new in it. */
+  const respell = (before: Document, document: Document) => {
+    const respelled = respelledNames(before, document, named)
+    const suggestions = [...breakdownOf(document, named).scenes.values()].flatMap((each) => each.suggestions)
+    const found = new Map(suggestions.map((each) => [each.key, each]))
+    return [...found.values()].reduce(
+      (current, each) => apply(current, ...respellOps(current, respelled[each.key] ?? '', each)),
+      document,
+    )
+  }
+  let schedule = publish(newSchedule(), first)
+  const { id } = resource(schedule, 'Tomas')
+  let before = first
+  for (const name of ['THOMAS', 'TOM REED']) {
+    const document = respell(before, write(before, ['toll 0', 'wall 1'], name))
+    schedule = publish(schedule, document, { published: before })
+    before = document
+  }
+  expect(taggingsOf(before)).toHaveLength(taggingsOf(first).length)
+  expect(resource(schedule, 'Tom Reed').id).toBe(id)
+  expect(namesOn(schedule, 'wall')).toEqual(['Ines', 'Tom Reed', 'Harbour Wall'])
+
+  const joined = write(before, ['loft 0'], 'TOMAS')
+  expect(respelledNames(before, joined, named)).toEqual({})
+  schedule = publish(schedule, tagAll(joined), { published: before })
+  expect(namesOn(schedule, 'loft')).toEqual(['Net Loft', 'Tomas'])
+  expect(resource(schedule, 'Tomas').id).not.toBe(id)
+  expect(resource(schedule, 'Tom Reed').id).toBe(id)
 })

@@ -118,6 +118,11 @@ export function publishResources(
     // What the script called it once is free for others.
     for (const key of formerKeys) if (key !== now && byName.get(key)?.id === resource.id) byName.delete(key)
     if (respelledId !== undefined && !present.has(respelledId)) changes.push(succeed(resource, respelledId))
+    const { [taggingIds[0]!]: called, ...calledByOthers } = resource.scriptNames ?? {}
+    if (called && called !== now && !formerKeys.includes(called) && !Object.values(calledByOthers).includes(called)) {
+      if (byName.get(called)?.id === resource.id) byName.delete(called)
+      changes.push(setFields(resource.id, { [keyText(['nameKeys', called])]: undefined }))
+    }
     if (!isRenamed(resource, element, (nameKey) => names.has(nameKey))) continue
     const isShared = elements.some(
       (other) => keyOf(other) === before && taggedAs(other) === resource && other.taggingIds[0] !== element.respelledId,

@@ -23,22 +23,23 @@ function isSameWord(before: string, now: string): boolean {
   return Math.max(a.length, b.length) - start - end <= 1 && isPartOfWord(a) && isPartOfWord(b)
 }
 
-/** What a name stands for in each paragraph, where nobody has marked it as somebody. */
+/** What a name stands for in each paragraph, where nobody has marked it as somebody. Who isn't tagged has only a key. */
 function namedThings(document: Document, { cast, set }: NamedCategories) {
   const things = taggingsByName(document)
-  return (paragraph: Paragraph | undefined) => {
+  return (paragraph: Paragraph | undefined): { name: string; key?: string; id?: Id }[] => {
     const category = paragraph?.kind === 'scene' ? set : cast
     if (!paragraph || category === undefined) return []
     const { names, marks } = marksAndNames(paragraph)
     return names.map(({ name, occurrence }) => {
       const isMarked = marks.some((mark) => covers(mark.occurrence, occurrence))
-      return { name, id: isMarked ? undefined : things.get(entityNameKey(category, name))?.id }
+      const key = entityNameKey(category, name)
+      return isMarked ? { name } : { name, key, id: things.get(key)?.id }
     })
   }
 }
 
 /**
- * Tagging → the one that most of its cues stood for in an earlier version, when they were called otherwise. Whom a cue
+ * Tagging, or the key of a name that nobody has tagged → the one that most of its cues stood for in an earlier version, when they were called otherwise. Whom a cue
  * still calls by the old name is nobody else, and where one became several, only who has most of the cues is the same
  * person. A heading with another name is another place, unless it is only spelled in another way.
  */
@@ -54,7 +55,7 @@ export function respelled(before: Document, document: Document, categories: Name
       const next = now[place]
       const isSame = next && (paragraph.kind !== 'scene' || isSameWord(name, next.name))
       const counts = successors.get(id) ?? new Map()
-      const successor = isSame ? next.id : undefined
+      const successor = isSame ? (next.id ?? next.key) : undefined
       successors.set(id, counts.set(successor, (counts.get(successor) ?? 0) + 1))
     }
   }
@@ -67,3 +68,12 @@ export function respelled(before: Document, document: Document, categories: Name
   }
   return new Map([...found].map(([successor, { id }]) => [successor, id]))
 }
+
+/** The key of each name that nobody has tagged → the tagging that is only called otherwise since the earlier version. */
+export const respelledNames = (before: Document, document: Document, categories: NamedCategories): Record<string, Id> =>
+  Object.fromEntries(
+    [...respelled(before, document, categories)].flatMap(([name, id]) => {
+      const tagging = taggingById(document, id)
+      return tagging && !taggingById(document, name) ? [[name, tagging.id]] : []
+    }),
+  )

@@ -1,4 +1,4 @@
-import { acceptFoundOps } from '#domain/breakdown'
+import { acceptFoundOps, respellOps } from '#domain/breakdown'
 import { withoutUndo } from '#domain/operations'
 import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
@@ -25,7 +25,11 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'publishDialog'], choices)],
       remoteFetches: [
-        { ...remoteQuery('schedule-info', projectId), force: true, onFailure: event('schedule-info-failed', {}) },
+        {
+          ...remoteQuery('schedule-info', projectId, draftId),
+          force: true,
+          onFailure: event('schedule-info-failed', {}),
+        },
       ],
       dispatch: [event('open-modal', { modalKey: 'publish-version' })],
     }
@@ -40,7 +44,7 @@ export const events = defineEvents({
     const [, draftId] = topic
     if (db.ui.publishing) return alreadyPublishing(context)
     if (dialog?.status !== 'ready' || !document || draftId === undefined) return undefined
-    const { choices, asksEpisode, episode, board, missingTags } = dialog
+    const { choices, asksEpisode, episode, board, missingTags, respelledTags } = dialog
     const publication = {
       draftId,
       description: choices.description.trim() || translate('publishing.draft', 'Production draft'),
@@ -49,7 +53,10 @@ export const events = defineEvents({
     }
     const tags = choices.addsTags === false ? [] : missingTags
     return {
-      docOps: withoutUndo(acceptFoundOps(document, tags)),
+      docOps: withoutUndo([
+        ...respelledTags.flatMap(({ taggingId, suggestion }) => respellOps(document, taggingId, suggestion)),
+        ...acceptFoundOps(document, tags),
+      ]),
       dbUpdates: [set(['ui', 'publishing'], true)],
       dispatchAfter: [
         event('once-sent', {

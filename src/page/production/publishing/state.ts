@@ -14,7 +14,7 @@ function missingTags(subscribe: Subscribe): PublishDialog['missingTags'] {
 }
 
 export const subscriptions = defineSubscriptions({
-  'schedule-info': (projectId) => remoteQuery('schedule-info', projectId),
+  'schedule-info': (projectId, draftId) => remoteQuery('schedule-info', projectId, draftId),
   'publish-choices': () => at('ui', 'publishDialog'),
   'publishing?': () => at('ui', 'publishing'),
   'publish-dialog': () => (subscribe) => {
@@ -22,8 +22,10 @@ export const subscriptions = defineSubscriptions({
     const scriptId = subscribe('current-script-id')
     const projectId = subscribe('current-project-id')
     if (!choices || scriptId === undefined) return undefined
-    const info = projectId === undefined ? undefined : subscribe('schedule-info', projectId)
-    const { scriptCount = 1, episodes = {}, boards = [] } = info ?? {}
+    const draftId = subscribe('current-draft-id')
+    const info = projectId && draftId ? subscribe('schedule-info', projectId, draftId) : undefined
+    const { scriptCount = 1, episodes = {}, boards = [], respelled = {} } = info ?? {}
+    const untagged = missingTags(subscribe)
     const known = episodes[scriptId]
     const asksEpisode = scriptCount > 1 && known === undefined
     const episode = choices.episode ?? known ?? Math.max(0, ...Object.values(episodes)) + 1
@@ -48,7 +50,11 @@ export const subscriptions = defineSubscriptions({
         : offersBoards
           ? (choices.board ?? { kind: 'existing', boardId: main?.id })
           : { kind: 'none' },
-      missingTags: missingTags(subscribe),
+      missingTags: untagged.filter(({ suggestion }) => !respelled[suggestion.key]),
+      respelledTags: untagged.flatMap(({ suggestion }) => {
+        const taggingId = respelled[suggestion.key]
+        return taggingId ? [{ taggingId, suggestion }] : []
+      }),
     }
   },
 })

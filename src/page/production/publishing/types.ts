@@ -32,6 +32,8 @@ export interface PublishDialog {
   board: BoardChoice
   /** Of cast and sets that the script names, each with the first scene that does. */
   missingTags: readonly { sceneId: Id; suggestion: Suggestion }[]
+  /** Elements that the script only calls otherwise since its last version. */
+  respelledTags: readonly { taggingId: Id; suggestion: Suggestion }[]
 }
 
 export type Publication = Pick<Calls['publish-script-version']['params'], 'description' | 'episode' | 'board'> & {
@@ -60,7 +62,7 @@ declare module '#page/core' {
     'publish-version': undefined
   }
   interface Subscriptions {
-    'schedule-info': (projectId: Id) => Queries['schedule-info']['value'] | undefined
+    'schedule-info': (projectId: Id, draftId: Id) => Queries['schedule-info']['value'] | undefined
     'publish-choices': () => PublishChoices | undefined
     'publishing?': () => true | undefined
     'publish-dialog': () => PublishDialog | undefined
