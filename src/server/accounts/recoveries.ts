@@ -23,7 +23,8 @@ export function keepForRecovery(
   id = newId(),
 ): string {
   const reference = id.slice(0, 8)
-  if (store.count('recoveries', 'id = ?', id) > 0) return reference
+  // What was opened as a new script has its name.
+  if (store.count('recoveries', 'id = ?', id) > 0 || store.find('scripts', id)) return reference
   if (store.bytesOfLong('recoveries', 'data', 0, 'accountId = ?', accountId) + data.length > recoveryRoom)
     throw new Refusal(
       'too-large',

@@ -66,6 +66,10 @@ test('what the server has lost is called as the page knew it, and is kept once, 
   // Two machines may have written something else after the same version.
   for (const _machine of ['one', 'other']) await hand({ baseId: 7, pending: [[['noop', {}]]] })
   expect(await kept()).toHaveLength(3)
+  const { list } = await ida.query<{ list: { id: string }[] }>('recoveries')
+  for (const { id: recoveryId } of list) await ida.request('recover-work', { recoveryId })
+  await hand(settled)
+  expect(await kept()).toEqual([])
 })
 
 test('what is kept for an account has its room; opening some of it makes more', async () => {

@@ -72,6 +72,8 @@ export const recoveryCalls = [
       const first = await firstVersion(context.services, accountId, kept.document)
       const { title } = originOf(context, kept.work)
       return {
+        // So that nobody is offered it once more when another machine brings the same.
+        id: recoveryId,
         edition: documentEdition(kept.document),
         meta: { title },
         first,

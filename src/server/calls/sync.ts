@@ -31,7 +31,7 @@ import {
 import { batches, paragraphOps } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor, joinable, knownVersion, onTopic, openable, signedIn, writable } from '../access'
-import { keepForRecovery } from '../accounts/recoveries'
+import { idOfSettled, keepForRecovery } from '../accounts/recoveries'
 import { call, query } from '../call'
 import type { Services } from '../context'
 import { encodeLong } from '../long-transit'
@@ -201,8 +201,8 @@ const forkRequest = call('fork-request', {
   params: record({ topic, syncSession: object as Shape<SyncSession>, draft: anything }),
   right: onTopic('author'),
   prepare: (_context, { topic, syncSession, draft }) => encodeLong({ topic, syncSession, draft }),
-  run: ({ services, accountId }, _params, _found, work) => ({
-    reference: keepForRecovery(services, accountId, 'fork', work),
+  run: ({ services, accountId }, { topic, syncSession }, _found, work) => ({
+    reference: keepForRecovery(services, accountId, 'fork', work, idOfSettled(accountId, topic, syncSession)),
   }),
 })
 
