@@ -90,12 +90,17 @@ test('one step up or down goes past the next scene, but never past it into anoth
     outline: { beats: ids.map((id) => `beat ${id}`) },
   }
   const nodes = Object.fromEntries(ids.map((id) => [id, { paragraphIds: [id] }]))
-  const moved = (sceneId: string, direction: 'up' | 'down', targetId: string) => {
-    const page = testPage({ events }, { document }, { analysis: { nodes } })
+  const moved = (sceneId: string, direction: 'up' | 'down', targetId: string, kind = 'scene') => {
+    const paragraphs = Object.fromEntries(
+      Object.entries(document.paragraphs).map(([id, one]) => [id, ids.includes(id) ? { ...one, kind } : one]),
+    )
+    const page = testPage({ events }, { document: { ...document, paragraphs } }, { analysis: { nodes } })
     page.send('move-scene', { sceneId, direction, targetId })
     return readBoard(page.db).acts.map(({ beats }) => beats.map((id) => id.at(-1)).join(''))
   }
   expect(moved('c', 'up', 'b')).toEqual(['abc', 'd'])
   expect(moved('b', 'down', 'c')).toEqual(['a', 'bcd'])
   expect(moved('d', 'up', 'c')).toEqual(['ab', 'dc'])
+  // The contents of a book don't show them.
+  expect(moved('b', 'down', 'c', 'heading-1')).toEqual(['a', 'cbd'])
 })

@@ -36,16 +36,17 @@ function placeScene(
   const order = orderIds(db)
   const { kind = '' } = paragraphById(db, sceneId) ?? {}
   // Headings go by the text alone: whatever stands below one goes with it, and none takes anything from another.
-  const partOf = (id: Id) =>
-    headingKinds.includes(kind) ? partFrom(db, order, id, kind) : (nodes?.[id]?.paragraphIds ?? [])
+  const isHeading = headingKinds.includes(kind)
+  const partOf = (id: Id) => (isHeading ? partFrom(db, order, id, kind) : (nodes?.[id]?.paragraphIds ?? []))
   const ids = partOf(sceneId).filter((id) => order.includes(id))
   const isBefore = side === 'before'
   const toAfter = isBefore ? previousInList(order, targetId) : partOf(targetId).at(-1)
   const fromAfter = previousInList(order, sceneId)
   if (!ids.length || !nodes?.[targetId] || ids.includes(targetId)) return undefined
   const joining = joinActOps(db, ids, targetId, side)
+  // Beside headings nobody sees where an act ends.
   if (toAfter === fromAfter || toAfter === ids.at(-1))
-    return joining.some(([, { noUndo }]) => !noUndo) ? { docOps: joining } : undefined
+    return !isHeading && joining.some(([, { noUndo }]) => !noUndo) ? { docOps: joining } : undefined
   const place = {
     fromPath: mainOrder,
     toPath: mainOrder,
