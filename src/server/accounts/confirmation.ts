@@ -5,7 +5,7 @@ import type { AccountRow } from '../store/rows'
 import { newWordToken } from './confirmation-words'
 import { keepToken, lifetimes } from './one-time-tokens'
 
-/** Sends the words that prove whose address it is. Only the newest ones count. */
+/** Sends words that prove whose address it is. */
 export function askToConfirm(context: Context, account: AccountRow): void {
   const { id, email } = account
   const { say } = wordsOf(account)

@@ -106,10 +106,11 @@ function signUpAlone(context: Context, email: string): AccountRow {
     throw invalid(
       'Somebody is signing up with this address right now. If it is yours, follow the email that we sent there.',
     )
-  const letter = begun && sentLately(store, 'confirmation', begun.id)
+  // Their address is the same: whichever of them is followed confirms it.
+  const letters = begun ? store.list('oneTimeTokens', "kind = 'confirmation' AND accountId = ?", begun.id) : []
   forgetUnfinished(context, begun)
   const created = createAccount(store, newAddress(store, address))
-  if (letter) store.insert('oneTimeTokens', { ...letter, accountId: created.id })
+  for (const letter of letters) store.insert('oneTimeTokens', { ...letter, accountId: created.id })
   return created
 }
 

@@ -109,9 +109,13 @@ test('of many who sign up with one address the first one goes on; one email is e
 test('who left before choosing a password signs up again', async () => {
   const early = client()
   await early.post('/signup', { email: 'mara@example.com' })
-  passTime(3)
+  await expect.poll(letters).toHaveLength(1)
+  const token = wordsOfMail()
+  passTime(10)
   const mara = await server.signUp('mara@example.com')
+  await expect.poll(letters).toHaveLength(2)
   expect(await early.greet()).not.toMatchObject({ accountId: mara.accountId })
+  expect(await mara.request('confirm-email', { token })).toMatchObject({ account: { confirmed: true } })
   await expect(client().post('/signup', { email: 'mara@example.com' })).rejects.toMatchObject(refusal('email-taken'))
 })
 
