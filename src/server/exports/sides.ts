@@ -38,7 +38,8 @@ export async function sidesJob(
         ...exportRule(context, script),
       }
       const source = { draft, script, snapshot: filed, document: services.drafts.stored(draft.id, filed?.changeId) }
-      return { job: await printJob(context, source, request), label: [script.title, day].filter(Boolean).join('  ') }
+      const film = script.title || store.find('projects', script.projectId ?? '')?.name
+      return { job: await printJob(context, source, request), label: [film, day].filter(Boolean).join('  ') }
     }),
   )
   const missing = found.flatMap(({ isThere, scenes }) => (isThere ? [] : scenes))
