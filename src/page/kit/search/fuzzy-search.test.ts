@@ -39,6 +39,16 @@ describe('with the package', () => {
     expect([found('bold'), found('setings', asTyped), found('xyz')]).toEqual([['Bold'], [], []])
   })
 
+  test('what has the typed words is never left out, and stands before what only has their letters', () => {
+    const found = (query: string, texts: readonly string[], options?: SearchOptions) =>
+      fuzzySearch(query, [], texts, options).map(({ item }) => item)
+    const texts = ['Interior Church East', 'INT. POLICE OFFICE - DAY', 'Alice']
+    expect(found('ice', texts)).toEqual(['Alice', 'INT. POLICE OFFICE - DAY', 'Interior Church East'])
+    expect(found('ice', texts, { limit: 2 })).toEqual(['Alice', 'INT. POLICE OFFICE - DAY'])
+    expect(found('12', ['1 or 2', 'Strip 112'], asTyped)).toEqual(['Strip 112', '1 or 2'])
+    expect(found('day 2', ['Dandy 32', 'Day 12'])).toEqual(['Day 12'])
+  })
+
   test('what matches equally well keeps its order', () => {
     const scenes = Array.from({ length: 90 }, (_, index) => `INT. CHAPEL ${index + 10}`)
     expect(fuzzySearch('chapel', [], scenes).map(({ item }) => item)).toEqual(scenes)

@@ -88,21 +88,41 @@ function withLetters<T>(query: string, keys: readonly SearchKey<T>[], items: rea
 const best = <T>(result: KeysResult<T>) =>
   result.reduce((first, other) => (other && (!first || other.score > first.score) ? other : first), result[0])
 
-/** Items whose keys hold the letters of the query, best first. Without keys the items are texts themselves. */
+/** Whether one of the keys has the words as they were typed, and not their letters from here and there. */
+const hasWords = <T>(result: KeysResult<T>, words: number) =>
+  result.some((each) => {
+    const indexes = each?.indexes ?? []
+    const pieces = indexes.filter((at, index) => at !== indexes[index - 1]! + 1).length
+    return pieces > 0 && pieces <= words
+  })
+
+/**
+ * Items whose keys hold the letters of the query: first those that have what was typed, and of these the best. Without
+ * keys the items are texts themselves.
+ */
 export function fuzzySearch<T>(
   query: string,
   keys: readonly SearchKey<T>[],
   items: readonly T[],
-  { minScore, limit = 0 }: SearchOptions = {},
+  { minScore, limit }: SearchOptions = {},
 ): Match<T>[] {
   const search = searching.value
-  if (!search) return withLetters(query, keys, items).slice(0, limit || undefined)
-  const searched = targets(search, items, keys)
-  const resultsFrom = (threshold: number) => search.go(query, searched, { limit, threshold })
-  const close = resultsFrom(minScore ?? asTyped.minScore!)
-  const results = close.length === 0 && minScore === undefined ? resultsFrom(mistyped) : close
+  if (!search) return withLetters(query, keys, items).slice(0, limit)
+  const words = query.trim().split(/\s+/).length
+  const found = search.go(query, targets(search, items, keys), { threshold: 0, limit: 0 }).map((result) => ({
+    match: { item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score },
+    isTyped: hasWords(result, words),
+  }))
+  const from = (least: number) => found.filter(({ match, isTyped }) => isTyped || match.score >= least)
+  const close = from(minScore ?? asTyped.minScore!)
   const place = placesIn(items)
-  return results
-    .map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))
-    .sort((one, other) => other.score - one.score || place.get(one.item)! - place.get(other.item)!)
+  return (close.length === 0 && minScore === undefined ? from(mistyped) : close)
+    .sort(
+      (one, other) =>
+        Number(other.isTyped) - Number(one.isTyped) ||
+        other.match.score - one.match.score ||
+        place.get(one.match.item)! - place.get(other.match.item)!,
+    )
+    .slice(0, limit)
+    .map(({ match }) => match)
 }

@@ -21,11 +21,15 @@ const keysOf = (shortcut: ShortcutSpec) => shortcutGlyphs(true, shortcut).join('
 
 const hasLetters = (text: string) => /[\p{L}\p{N}]/u.test(text)
 
-/** How typed letters lie in a text: at its beginning, at that of a word, of several, or strewn. The least is the best. */
+/**
+ * How typed letters lie in a text: at its beginning, at that of a word, within one, at the beginnings of several, or
+ * strewn. The least is the best.
+ */
 function fitOf(text: string, indexes: readonly number[]): number {
   const starts = indexes.filter((at, index) => index === 0 || hasLetters(text.slice(indexes[index - 1]! + 1, at)))
-  if (starts.some((at) => at > 0 && hasLetters(text[at - 1]!))) return 3
-  return starts.length > 1 ? 2 : starts[0] === 0 ? 0 : 1
+  const isWithin = starts.some((at) => at > 0 && hasLetters(text[at - 1]!))
+  if (starts.length > 1) return isWithin ? 4 : 3
+  return isWithin ? 2 : starts[0] === 0 ? 0 : 1
 }
 
 /** What somebody has begun to write counts far more than letters from here and there, and a first name more than others. */
