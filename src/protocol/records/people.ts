@@ -46,7 +46,7 @@ export interface Account {
   developer?: true
   hasPassword: boolean
   twoFactor: boolean
-  ownerTeam?: { teamId: Id; teamName: string; organizationName?: string }
+  ownerTeam?: { teamId: Id; teamName: string; organizationName?: string; classroom?: boolean }
   teams: AccountTeam[]
   teamAdmin?: true
   organizationAdmin?: true

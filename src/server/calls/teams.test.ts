@@ -83,7 +83,7 @@ test('whoever signs up by the invitation is in the team, has its templates, and 
   expect(await una.query<Account>('current-account')).toMatchObject({
     confirmed: true,
     teams: [{ teamId, admin: false }],
-    ownerTeam: { teamName: 'Radio drama', organizationName: 'Harbour' },
+    ownerTeam: { teamName: 'Radio drama', organizationName: 'Harbour', classroom: true },
   })
   const templates = async () => (await una.query<DeskData>('desk')).templates.format.map(({ name }) => name)
   expect(await templates()).toEqual(['One page a week'])

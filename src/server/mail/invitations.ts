@@ -50,13 +50,16 @@ function send({ services, store }: Context, writer: AccountRow, invitation: Invi
   const edition = editionNames[services.edition]
   const link = `${services.linkUrl}/invites/${invitation.token}`
   const { say } = wordsFor(store, invitation.email!, writer)
+  const team = invitation.teamId ? store.find('teams', invitation.teamId) : undefined
   const mailId = services.mailer.send({
     to: invitation.email!,
     subject: say('%1 invites you to "%2"', inviter, title),
     text: say(
-      invitation.teamId
-        ? '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose administrators manage it.'
-        : '%1 invites you to work on "%2" in %3.\n\n%4',
+      team?.settings.classroom
+        ? '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose teachers manage it.'
+        : team
+          ? '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose administrators manage it.'
+          : '%1 invites you to work on "%2" in %3.\n\n%4',
       inviter,
       title,
       edition,

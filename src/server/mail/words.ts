@@ -20,6 +20,8 @@ const french = {
   '%1 invites you to work on "%2" in %3.\n\n%4': '%1 vous invite à travailler sur « %2 » dans %3.\n\n%4',
   '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose administrators manage it.':
     '%1 vous invite à rejoindre « %2 » dans %3.\n\n%4\n\nSi vous n’avez pas encore de compte, celui que vous créez par ce lien appartient à « %2 », dont les administrateurs le gèrent.',
+  '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose teachers manage it.':
+    '%1 vous invite à rejoindre « %2 » dans %3.\n\n%4\n\nSi vous n’avez pas encore de compte, celui que vous créez par ce lien appartient à « %2 », dont les enseignants le gèrent.',
   'You administer "%1"': 'Vous administrez « %1 »',
   '%1 asks you to administer "%2" in %3. Sign in with this address, or sign up with it:\n\n%4':
     '%1 vous demande d’administrer « %2 » dans %3. Connectez-vous avec cette adresse, ou créez un compte avec elle :\n\n%4',

@@ -112,7 +112,12 @@ export function teamsOfAccount(
   const classrooms = teams.filter(({ classroom }) => classroom)
   return {
     teams,
-    ownerTeam: owner && { teamId: owner.id, teamName: owner.name, organizationName: organization?.name },
+    ownerTeam: owner && {
+      teamId: owner.id,
+      teamName: owner.name,
+      organizationName: organization?.name,
+      classroom: owner.settings.classroom,
+    },
     teamAdmin: administeredTeams(store, id).length > 0 || undefined,
     organizationAdmin: administeredOrganizations(store, id).length > 0 || undefined,
     teacher: classrooms.some(({ admin }) => admin) || undefined,

@@ -137,6 +137,10 @@ export const fr: Dictionary = {
     'This account is owned by “%1”.': 'Ce compte appartient à « %1 ».',
     'This is your team account, separate from any personal account. Please use it for your team’s work and follow your team’s policies.':
       'C’est votre compte d’équipe, distinct de tout compte personnel. Utilisez-le pour le travail de votre équipe et suivez ses règles.',
+    'This is your classroom account, separate from any personal account. Please use it for your work in class and follow your school’s policies.':
+      'C’est votre compte de classe, distinct de tout compte personnel. Utilisez-le pour votre travail en classe et suivez les règles de votre école.',
+    'Your account is owned by a classroom. Ask a teacher to release it before you can delete it.':
+      'Votre compte appartient à une classe. Demandez à un enseignant de le libérer avant de le supprimer.',
     'Your account is owned by a team. Ask a team admin to release it before you can delete it.':
       'Votre compte appartient à une équipe. Demandez à un de ses administrateurs de le libérer avant de le supprimer.',
     'Custom config': 'Configuration personnelle',

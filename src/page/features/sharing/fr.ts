@@ -84,6 +84,7 @@ export const fr: Dictionary = {
       'Un compte créé ici appartient à l’équipe, dont les administrateurs le gèrent.',
     'An account that you make here belongs to the classroom, whose teachers manage it.':
       'Un compte créé ici appartient à la classe, dont les enseignants le gèrent.',
+    'Welcome to your classroom account': 'Bienvenue dans votre compte de classe',
     'Welcome to your team account': 'Bienvenue dans votre compte d’équipe',
     'The invitation could not be accepted.': "L'invitation n'a pas pu être acceptée.",
     'Error loading invitation.': "L'invitation n'a pas pu être chargée.",

@@ -231,10 +231,15 @@ export const ProfilePage = view('account/profile-page', (_props, context) => {
           label={translate('profile.delete', 'Delete account')}
           description={
             account?.ownerTeam
-              ? translate(
-                  'profile.delete-owned',
-                  'Your account is owned by a team. Ask a team admin to release it before you can delete it.',
-                )
+              ? account.ownerTeam.classroom
+                ? translate(
+                    'profile.delete-of-classroom',
+                    'Your account is owned by a classroom. Ask a teacher to release it before you can delete it.',
+                  )
+                : translate(
+                    'profile.delete-owned',
+                    'Your account is owned by a team. Ask a team admin to release it before you can delete it.',
+                  )
               : translate('profile.delete-hint', 'Review what will be deleted before you confirm.')
           }
         >

@@ -130,7 +130,9 @@ export const InvitationScreen = view('sharing/invitation-screen', (_props, { sub
   const owner = subscribe('current-account')?.ownerTeam
   if (isAccepted && 'teamId' in invitation && owner?.teamId === invitation.teamId)
     return page(
-      translate('team-account.welcome', 'Welcome to your team account'),
+      owner.classroom
+        ? translate('team-account.classroom-welcome', 'Welcome to your classroom account')
+        : translate('team-account.welcome', 'Welcome to your team account'),
       <>
         <TeamAccountText />
         <Accept token={token} invitation={invitation} />
