@@ -43,6 +43,7 @@ export interface WorkerAnswers {
   'search-batch': { searchId: Id; results: readonly FoundText[] }
   'search-done': { searchId: Id }
   'strips-sorted': { topic: Topic; boardId: Id; order: readonly Id[] }
+  'strip-sort-failed': Pick<WorkerError, 'message' | 'name' | 'stack'>
   'notes-refs': { topic: Topic; refs: NoteReferences }
   /** Lines of the script that were compared; without them the last steps are under way. */
   'reimport-progress': { id: Id; done?: number; total?: number }

@@ -47,6 +47,12 @@ test('the copy follows the page through everything that can happen to a document
   vi.useRealTimers()
 })
 
+test('whoever waits for an order of strips is told when there will be none', async () => {
+  const { answers, tell } = started()
+  tell('analyzer.schedule/sort', { boardId: 'board' })
+  await vi.waitFor(() => expect(answers.at(-1)).toMatchObject(['strip-sort-failed', { name: 'Error' }]))
+})
+
 test('a copy that could not follow says nothing more until it is told anew', () => {
   const { answers, tell, open } = started()
   const state = { document: randomDocument({ choose: seededChoices(1), names: freshNames('A') }) }

@@ -1,5 +1,5 @@
 import { layStrips } from '#domain/schedule/scheduler'
-import { defineEvents, type EffectsMap, type EventContext, event, type ParamsOf } from '#page/core'
+import { at, defineEvents, type EffectsMap, type EventContext, event, type ParamsOf, type Translate } from '#page/core'
 import { sameTopic } from '#page/sync'
 
 function lay(context: EventContext, { topic, boardId, order }: ParamsOf<'strips-sorted'>): EffectsMap {
@@ -29,16 +29,30 @@ function lay(context: EventContext, { topic, boardId, order }: ParamsOf<'strips-
 }
 
 const progressId = 'auto-sort'
+const endProgress = event('dismiss-toast', { id: progressId })
+
+const failed = (translate: Translate) =>
+  event('add-toast', {
+    kind: 'error',
+    text: translate('schedule.not-sorted', 'The strips could not be sorted. Please try again.'),
+  })
 
 export const events = defineEvents({
-  'auto-sort-strips': ({ db, translate }, { boardId }) => ({
-    workerMessages: [['analyzer.schedule/sort', { boardId }]],
-    dispatch: db.env.workerGone
-      ? []
-      : [event('show-progress-toast', { progressId, text: translate('schedule.sorting', 'Sorting strips...') })],
-  }),
-  'strips-sorted': (context, sorted) => ({
-    dispatchBefore: [event('dismiss-toast', { id: progressId })],
-    ...lay(context, sorted),
+  'auto-sort-strips': ({ db, translate }, { boardId }) =>
+    db.env.workerGone
+      ? { dispatch: [failed(translate)] }
+      : {
+          workerMessages: [['analyzer.schedule/sort', { boardId }]],
+          dispatch: [
+            event('show-progress-toast', { progressId, text: translate('schedule.sorting', 'Sorting strips...') }),
+          ],
+        },
+  'strips-sorted': (context, sorted) => ({ dispatchBefore: [endProgress], ...lay(context, sorted) }),
+  'strip-sort-failed': ({ translate }, { message, name = 'Error', stack }) => ({
+    reportError: { kind: 'strip-sort-failed', error: Object.assign(new Error(message), { name, stack }) },
+    dispatch: [endProgress, failed(translate)],
   }),
 })
+
+/** Of a worker that is gone nobody hears any more. */
+export const pathWatchers = { 'sorting-worker': { paths: [at('env', 'workerGone')], event: endProgress } }

@@ -11,6 +11,7 @@ export const fr: Dictionary = {
     'Call sheet': 'Feuille de service',
     'Auto-sort strips': 'Trier les bandes automatiquement',
     'Sorting strips...': 'Tri des bandes...',
+    'The strips could not be sorted. Please try again.': 'Les bandes n’ont pas pu être triées. Veuillez réessayer.',
     Calendar: 'Calendrier',
     DOOD: 'Présences',
     Hold: 'Attente',

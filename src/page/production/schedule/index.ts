@@ -47,6 +47,7 @@ export const schedule = defineFeature({
   scheduleViews: views.scheduleViews,
   schedulePlaces,
   pathWatchers: {
+    ...autoSort.pathWatchers,
     'commented-entity': { paths: [at('ui', 'commentsUi', 'openThread')], event: event('show-commented-entity') },
   },
   afterEvent: updates.goOn,
