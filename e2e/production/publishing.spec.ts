@@ -42,6 +42,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   await dialog.getByRole('button', { name: 'Publish version' }).click()
   await dialog.getByRole('button', { name: 'Open Schedule' }).click()
   await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()
+  await expect(page).toHaveTitle('Schedule | Velmora')
   const boardName = (of: Page) => of.getByRole('button', { name: 'Main Schedule' })
   await expect(boardName(page)).toHaveText('Main Schedule')
 

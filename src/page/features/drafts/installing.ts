@@ -1,4 +1,4 @@
-import { documentKind } from '#domain/document'
+import { documentKind, documentTitle, type Titled } from '#domain/document'
 import { migrationOps, repairOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { applyOps, firstLineOps, withoutUndo } from '#domain/operations'
@@ -119,8 +119,10 @@ export function keepFirstLine(system: System): void {
   if (lacksLine && !ui.readOnly && ui.loading === 'done') system.process(event('keep-first-line'))
 }
 
-function windowName({ scripts, env }: AppDb, scriptId: Id): string {
-  const title = scripts?.[scriptId]?.title
+function windowName({ db, translate }: EventContext, scriptId: Id): string {
+  const { scripts, env } = db
+  const script: Titled | undefined = scripts?.[scriptId]
+  const title = script?.settings?.schedule ? documentTitle(script, { translate }) : script?.title
   return title ? `${title} | ${env.appName}` : env.appName
 }
 
@@ -170,7 +172,7 @@ export const events = defineEvents({
     const role = roleIn(context, draft, localWork(db).unconfirmed)
     const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {
-      windowTitle: windowName(db, scriptId),
+      windowTitle: windowName(context, scriptId),
       dbUpdates: [
         set(['ui', 'loading'], 'script'),
         set(['ui', 'wasLoaded'], true),
@@ -193,10 +195,11 @@ export const events = defineEvents({
       ],
     }
   },
-  'name-window': ({ db }) => {
+  'name-window': (context) => {
+    const { db } = context
     const { draft, loading } = db.ui
     return db.topic[0] === 'drafts' && loading === 'done' && draft?.scriptId
-      ? { windowTitle: windowName(db, draft.scriptId) }
+      ? { windowTitle: windowName(context, draft.scriptId) }
       : undefined
   },
   'refresh-draft-roles': (context) => {
