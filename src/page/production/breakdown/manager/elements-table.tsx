@@ -15,7 +15,7 @@ const Head = view<{ label: string; by: Sort['by'] }>('production/elements-head',
   return (
     <button
       type="button"
-      aria-pressed={isSorted}
+      aria-current={isSorted}
       className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-faint-foreground tw:hover:text-foreground tw:touch:h-11"
       onClick={() =>
         context.dispatch(event('change-elements-manager', { sort: { by, descending: isSorted && !sort.descending } }))
