@@ -74,6 +74,19 @@ test('words that are cut take their footnote and their marks along', async ({ do
   // Pasted once more they have a footnote of their own.
   await keyboard.press('Control+v')
   await expect(notes).toHaveText(['1By a day.', '2By a day.'])
+
+  // Whole lines go into a footnote as their words, and one whose words are cut is written anew.
+  await keyboard.press('ControlOrMeta+a')
+  await keyboard.press('Control+x')
+  await keyboard.press('Control+z')
+  await notes.first().getByText('By a day.').click()
+  await keyboard.press('End')
+  await keyboard.press('Control+v')
+  await expect(notes).toHaveText(['1By a day.Tides still, stillLater', '2By a day.'])
+  await keyboard.press('ControlOrMeta+a')
+  await keyboard.press('Control+x')
+  await keyboard.type('By two.')
+  await expect(notes).toHaveText(['1By two.', '2By a day.'])
 })
 
 test('on a phone a footnote is written and read in place of the text, and leads back to it', async ({

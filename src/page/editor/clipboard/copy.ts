@@ -34,12 +34,12 @@ function selectedParagraphs(db: AppDb): Paragraph[] {
   })
 }
 
-/** The one paragraph whose whole text is cut: it goes with its text. */
+/** The one paragraph whose whole text is cut: it goes with its text. A footnote stays, since its number does. */
 function wholeParagraph({ ui, ...db }: AppDb): Paragraph | undefined {
   const paragraph = paragraphById(db, ui.focusState?.paragraphId)
   const length = paragraph?.content?.text.length
   const isWhole = length && ui.focusState?.field === 'content' && ui.focusState.length === length
-  return isWhole && !hasColumns(paragraph) ? paragraph : undefined
+  return isWhole && paragraph.kind !== 'footnote' && !hasColumns(paragraph) ? paragraph : undefined
 }
 
 /** Pictures lie with their script, and the copy may go into another. */

@@ -1,6 +1,14 @@
 import { DOMParser as PieceParser } from 'prosemirror-model'
 import type { EditorView } from 'prosemirror-view'
-import type { OrderPath, RichText } from '#domain/document'
+import {
+  joinRichTexts,
+  type OrderPath,
+  type Paragraph,
+  type RichText,
+  richText,
+  richTextRuns,
+  textsOf,
+} from '#domain/document'
 import { copyFootnotes } from '#domain/edits'
 import { joinHardLines } from '#domain/exchange'
 import type { Id } from '#domain/ids'
@@ -131,6 +139,22 @@ export function pasteIntoText(view: EditorView, { clipboardData }: ClipboardEven
   return true
 }
 
+/** Paragraphs as one, for a footnote. It has none of its own. */
+function wordsInLine(paragraphs: readonly Paragraph[]): RichText {
+  const texts = paragraphs.flatMap(textsOf).map((text) =>
+    joinRichTexts(
+      '',
+      richTextRuns(text).flatMap(({ text: words, attrs }) =>
+        attrs.footnote ? [] : richText(words.replaceAll('\n', ' '), [{ start: 0, end: words.length, attrs }]),
+      ),
+    ),
+  )
+  return joinRichTexts(
+    ' ',
+    texts.filter(({ text }) => text.trim()),
+  )
+}
+
 /** What a paste does in a field of the document. Answers whether it was seen to. */
 export function pasteIntoField(
   system: System,
@@ -152,9 +176,11 @@ export function pasteIntoField(
 
   // Only a column has lines within its text, and only texts of one line go into it.
   const isColumn = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
+  const inFootnote = place.orderPath.at(-1) === 'footnotes' && !db.ui.blockSelection
   if (payload) {
     const [only, second] = payload.paragraphs
-    if (isColumn && only?.content && !second && !db.ui.blockSelection) insertText(view, only.content)
+    if (inFootnote) insertText(view, wordsInLine(payload.paragraphs))
+    else if (isColumn && only?.content && !second && !db.ui.blockSelection) insertText(view, only.content)
     else paste(payload)
     return true
   }
@@ -175,6 +201,7 @@ export function pasteIntoField(
     system.dispatch(event('add-toast', { kind: 'error', text: notice, duration: 8000 }))
     return true
   }
+  if (inFootnote && severalLines) return pasteIntoText(view, clipboardEvent, false)
   const marks = page && wordsOfPage(page)
   if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
     const inProse = db.appId === 'quorvel' || isNoteOrder(db, place.orderPath)
