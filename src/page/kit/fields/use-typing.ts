@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { nameTogether, textTogether } from '#domain/operations'
 import { isComposing } from './composing'
+import { OwnSteps, useOwnSteps } from './own-steps'
 import { useSteadyCaret } from './steady-caret'
 
 /** Several letters are saved together. */
@@ -67,7 +68,8 @@ export function useTyping<Value>(
   const now = useRef({ typed: standing, stored })
   now.current = { typed: standing, stored }
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const [{ put, saveNow, saveInPause }] = useState(() => {
+  const [{ put, saveNow, saveInPause, steps }] = useState(() => {
+    const steps = new OwnSteps()
     const put = (next: Typed<Value> | undefined) => {
       now.current.typed = next
       setTyped(next)
@@ -78,6 +80,7 @@ export function useTyping<Value>(
       if (!typed?.save) return
       const meet = meetings[holds]
       const value = meet ? together(typed, stored, meet) : typed.value
+      steps.saved(typed.from, typed.value)
       put({ value, from: value, known: stored, sent: [...typed.sent, value] })
       // What was saved last may not be drawn yet.
       typed.save(value, Object.is(stored, typed.known) ? typed.from : stored)
@@ -88,7 +91,7 @@ export function useTyping<Value>(
       if (pause === 0 && !isComposing()) saveNow()
       else timer.current = setTimeout(() => saveInPause(isComposing() ? shortPause : 0), pause || shortPause)
     }
-    return { put, saveNow, saveInPause }
+    return { put, saveNow, saveInPause, steps }
   })
   useEffect(() => {
     for (const name of pageGoes) window.addEventListener(name, saveNow, { capture: true })
@@ -99,18 +102,31 @@ export function useTyping<Value>(
   }, [saveNow])
   const value = standing ? standing.value : stored
   useSteadyCaret(value)
+  const write = (value: Value) => {
+    const { typed, stored } = now.current
+    const { from, known, sent } = typed ?? { from: stored, known: stored, sent: [] }
+    // Whoever takes their letters back has changed nothing, and leaves alone what others made of it.
+    const isBack = pause === untilLeft && Object.is(value, from) && isSame(from, known)
+    steps.typed(value)
+    put({ value, from, known, sent, save: isBack ? undefined : save })
+  }
+  const rewrite = (change: (text: string) => string) => {
+    const { typed, stored } = now.current
+    write(change(String((typed ? typed.value : stored) ?? '')) as Value & string)
+    saveNow()
+  }
+  useOwnSteps(steps, value, holds === 'text' && isText(value) ? { saveNow, rewrite } : undefined)
   return {
     value,
     onChange: (value: Value) => {
-      const { typed, stored } = now.current
-      const { from, known, sent } = typed ?? { from: stored, known: stored, sent: [] }
-      // Whoever takes their letters back has changed nothing, and leaves alone what others made of it.
-      const isBack = pause === untilLeft && Object.is(value, from) && isSame(from, known)
-      put({ value, from, known, sent, save: isBack ? undefined : save })
+      write(value)
       saveInPause(pause)
     },
     /** What was typed and isn't saved counts as never written. */
-    forget: () => put(undefined),
+    forget: () => {
+      steps.forget()
+      put(undefined)
+    },
     onBlur: () => {
       const isOnItsWay = now.current.typed?.save !== undefined
       saveNow()
