@@ -55,7 +55,8 @@ test.each(['[object Object]', 'Bananas are yellow.', 'Das Auto hält.', 'undefin
   'what shares nothing with a line is no edit of it: %s',
   async (said) => {
     for (const [name, wish] of wishes.slice(0, 3))
-      expect(await edited('She really stops here.', said, wish), name).toBeUndefined()
+      for (const text of ['She really stops here.', ...(said.length > 14 ? ['Yeah.'] : [])])
+        expect(await edited(text, said, wish), name).toBeUndefined()
   },
 )
 

@@ -101,4 +101,5 @@ export const isEditOf = (text: string, said: string, leastKept: number): boolean
   !isLoop(said, text) &&
   !addsMarkup(said, text) &&
   !hasPreface(said, text, leastKept === 0) &&
-  (keptOf(said, text) >= leastKept || lengthOf(wordsIn(text)) < fewLetters)
+  (keptOf(said, text) >= leastKept ||
+    (lengthOf(wordsIn(text)) < fewLetters && lengthOf(wordsIn(said)) < 2 * fewLetters))
