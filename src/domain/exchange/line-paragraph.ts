@@ -76,6 +76,10 @@ const forcingSigns: Readonly<Record<string, RegExp | undefined>> = {
 
 const sceneNumber = /(?<!\\)#([^#]*[^#\\])#$/
 
+/** What stood there isn't in the file. Its number stays taken, and nobody shoots it. */
+export const omittedLine = (kind: ElementKind, text: string): Partial<Paragraph> =>
+  kind === 'scene' && /^omitted$/i.test(text.trim()) ? { omitted: true } : {}
+
 /** A line of a script without the signs that say what it is, and what these say besides the kind. */
 function scriptLine(kind: ElementKind, line: string): [text: string, fields: Partial<Paragraph>] {
   const act = kind === 'end-act' && actTitle(line)
@@ -96,8 +100,7 @@ function scriptLine(kind: ElementKind, line: string): [text: string, fields: Par
     {
       ...(number && { sceneNumber: parseSceneNumber(number) }),
       ...(centered !== undefined && { format: { align: 'center' } }),
-      // What stood there isn't in the file. Its number stays taken, and nobody shoots it.
-      ...(kind === 'scene' && /^omitted$/i.test(text) && { omitted: true as const }),
+      ...omittedLine(kind, text),
     },
   ]
 }

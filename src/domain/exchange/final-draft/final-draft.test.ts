@@ -113,11 +113,13 @@ test('notes and omitted scenes of other programs have their places, and formats 
       [
         `<Paragraph Type="Action" ${full.replace('Left"', 'Center"')}>${note}<Text>Rain.</Text></Paragraph>`,
         `<Paragraph Type="Scene Heading" Number="4">${omitted}<Text>OMITTED</Text></Paragraph>`,
+        '<Paragraph Type="Scene Heading" Number="5"><OmittedScene/><Text>OMITTED</Text></Paragraph>',
       ].join(''),
       `<ElementSettings Type="Action"><ParagraphSpec ${full}/></ElementSettings>`,
     ),
   )
-  const [action, heading] = paragraphsOfOrder({ document })
+  const [action, heading, empty] = paragraphsOfOrder({ document })
+  expect(empty).toMatchObject({ omitted: true, sceneNumber: { number: 5 } })
   expect(action).toMatchObject({ content: { text: 'Rain.' }, format: { align: 'center' } })
   expect(Object.keys(action!.format!)).toEqual(['align'])
   expect(paragraphsOfOrder({ document }, ['document', 'notes'])).toMatchObject([

@@ -7,6 +7,7 @@ import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, ElementFormat, ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { type RevisionEntry, type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
 import { type Id, newId } from '#domain/ids'
+import { omittedLine } from '../line-paragraph'
 import { noteParagraphs } from '../note-paragraphs'
 import type { TitleBlock } from '../title-block'
 import { childOf, childrenOf, parseXml, textOf, type XmlElement } from '../xml'
@@ -268,7 +269,14 @@ class FinalDraftReader {
     for (const note of childrenOf(element, 'ScriptNote')) this.addNote(note, last?.id)
     const scene = childrenOf(element).find(isOmitted)
     const inner = childrenOf(scene, 'Paragraph').flatMap((line) => this.paragraphsOf(line))
-    if (!last || inner.length === 0) return
+    if (!last) return
+    if (inner.length === 0) {
+      this.paragraphs[this.paragraphs.length - 1] = {
+        ...last,
+        ...omittedLine(last.kind as ElementKind, last.content?.text ?? ''),
+      }
+      return
+    }
     const item = newParagraph('stash-item', { omitted: true, beatIds: [], order: inner.map(({ id }) => id) })
     this.beside.push(item, ...inner)
     this.paragraphs[this.paragraphs.length - 1] = { ...last, omitted: true, omittedItemId: item.id }

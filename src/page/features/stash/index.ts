@@ -5,6 +5,7 @@ import { pageField } from '../commands'
 import { findSection } from './find-section'
 import { paragraphMenu } from './omitted-menu'
 import { subscriptions } from './subscriptions'
+import { beginScenes } from './typed-over'
 import { canStash, StashTool } from './views/stash-tool'
 import './types'
 
@@ -15,6 +16,7 @@ const StashPanel = lazyPart(async () => (await import('./views/stash-panel')).St
 export const stash = defineFeature({
   name: 'stash',
   laterEvents: async () => (await import('./later-events')).events,
+  interceptors: { 'omitted-scenes': beginScenes },
   paragraphMenu,
   subscriptions,
   sidebarTabs: {
