@@ -85,6 +85,16 @@ test.each([
   expect(confirms(typed, phrase)).toBe(expected)
 })
 
+test('a script that is deleted leaves this machine, too, although the desk has forgotten it by then', async () => {
+  const page = await open([script('a')])
+  page.run(event('ask-delete-script', { scriptId: 'a' }), event('delete-script'))
+  const [request] = page.effects('backendRequests').flat()
+  page.change(dissoc(['deskScriptEntries'], 'a'))
+  page.run(request!.onSuccess!)
+  const queries = page.effects('localDb').flatMap((asked) => asked.map(({ query }) => query))
+  expect(queries).toContainEqual(['db/reset-wip', { topic: ['drafts', 'a-main'], keepUnsent: true }])
+})
+
 test('a change shows at once and is taken back when the server refuses it', async () => {
   const page = await open([script('a', { title: 'Slack Water' })])
   page.send('update-script-record', { scriptId: 'a', changes: { title: 'High Water' } })

@@ -28,18 +28,19 @@ export const events = defineEvents({
             {
               request: ['delete-script', { scriptId }],
               requestKey: deleteRequestKey(scriptId),
-              onSuccess: event('script-deleted', { scriptId }),
+              // The answer takes the script out of the state.
+              onSuccess: event('script-deleted', { scriptId, draftIds: scriptOf(db, scriptId)?.draftIds }),
               // The dialog is still open and says why.
               onFailure: event('noop'),
             },
           ],
         }
   },
-  'script-deleted': ({ translate }, { scriptId }) => ({
+  'script-deleted': ({ translate }, { scriptId, draftIds }) => ({
     dbUpdates: [remove(['deskData', 'scriptIds'], [scriptId]), set(['deskScriptEntries', scriptId], undefined)],
     dispatch: [
       event('cancel-delete-script'),
-      event('reset-offline-cache', { scriptId, quiet: true }),
+      event('reset-offline-cache', { scriptId, draftIds, quiet: true }),
       event('add-toast', {
         kind: 'info',
         text: translate('desk.deleted', 'Script was scheduled to be deleted'),
@@ -48,8 +49,8 @@ export const events = defineEvents({
     ],
   }),
   /** This device forgets the script; the server's copy stays what it is. */
-  'reset-offline-cache': ({ db, translate }, { scriptId, quiet }) => {
-    const drafts = scriptOf(db, scriptId)?.draftIds ?? []
+  'reset-offline-cache': ({ db, translate }, { scriptId, draftIds, quiet }) => {
+    const drafts = draftIds ?? scriptOf(db, scriptId)?.draftIds ?? []
     const paths = [
       ...drafts.flatMap((draftId) => [
         ['drafts', draftId],

@@ -26,8 +26,8 @@ declare module '#page/core' {
     'ask-delete-script': { scriptId: Id }
     'cancel-delete-script': NoParams
     'delete-script': NoParams
-    'script-deleted': { scriptId: Id }
-    'reset-offline-cache': { scriptId: Id; quiet?: boolean }
+    'script-deleted': { scriptId: Id; draftIds?: readonly Id[] }
+    'reset-offline-cache': { scriptId: Id; draftIds?: readonly Id[]; quiet?: boolean }
     'export-script': { scriptId: Id }
     'open-script-of-address': { scriptId: Id }
     'export-once-loaded': NoParams
