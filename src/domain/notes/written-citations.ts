@@ -41,7 +41,8 @@ function spanOfTwo(
   const first = text.indexOf(behind) + behind.length
   const second = text.indexOf(behind, first)
   if (first < behind.length || second < 0) return undefined
-  const name = /^([\p{L}(]\S*).*\. $/u.exec(text.slice(first, second))?.[1]
+  const between = text.slice(first, second)
+  const name = between.endsWith('. ') ? /^[\p{L}(]\S*/u.exec(between.slice(0, -2))?.[0] : undefined
   const start = name === undefined ? -1 : text.slice(0, first - behind.length).indexOf(name)
   return start < 0 ? undefined : [start, second + behind.length]
 }

@@ -98,7 +98,7 @@ export function readClock(typed: string): Typed {
 /** "-11", or "-11 °C" as it stands on paper. */
 export function readDegrees(typed: string): Typed {
   if (!typed.trim()) return { value: undefined }
-  const [, degrees] = /^\s*([-−]?\d{1,3})\s*(?:°\s*[CF]?)?\s*$/i.exec(typed) ?? []
+  const [, degrees] = /^([-−]?\d{1,3})(?:\s?°\s?[CF]?)?$/i.exec(typed.trim()) ?? []
   return degrees === undefined ? 'unreadable' : { value: Number(degrees.replace('−', '-')) }
 }
 

@@ -10,7 +10,10 @@ const people = [
   { name: 'Father Abel', email: undefined },
 ]
 
-test('before the package is there the very letters are found', () => {
+test('before the package is there the very letters are found', async () => {
+  // Others may have loaded it already.
+  vi.resetModules()
+  const { fuzzySearch } = await import('./fuzzy-search')
   expect(fuzzySearch('Abel', ['email', 'name'], people)).toMatchObject([{ item: people[2], indexes: [7, 8, 9, 10] }])
   expect(fuzzySearch('bl', ['email', 'name'], people)).toEqual([])
 })
