@@ -257,7 +257,7 @@ export const isPassingByTab = (): boolean => passesByTab
 const passingKeys = /^(Tab|Shift|Arrow.*|Home|End|Page.*)$/
 
 if (typeof window !== 'undefined') {
-  followKeyboard()
+  followKeyboard(() => awaited !== undefined)
   window.addEventListener('keydown', ({ key, defaultPrevented }) => {
     isTabbing = key === 'Tab' && !defaultPrevented
   })

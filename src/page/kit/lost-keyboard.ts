@@ -37,8 +37,11 @@ function inPlaceOf(place: Place): HTMLElement | undefined {
   return stops.find(isFrom) ?? stops.at(-1)
 }
 
+/** What was asked for takes the keyboard when it is there. */
+let isAwaited = () => false
+
 function goOn(): void {
-  if (document.activeElement !== document.body || topDialog()) return
+  if (document.activeElement !== document.body || topDialog() || isAwaited()) return
   for (const place of places.toReversed()) {
     const next = inPlaceOf(place)
     if (!next) continue
@@ -70,7 +73,8 @@ function noteLeft({ target, relatedTarget }: FocusEvent): void {
   if (left && !relatedTarget && !isText) setTimeout(() => left === places.at(-1) && !isThere(left) && goOn(), grace)
 }
 
-export function followKeyboard(): void {
+export function followKeyboard(awaits: () => boolean): void {
+  isAwaited = awaits
   const changes = new MutationObserver(noteRemoved)
   const watch = ({ target }: FocusEvent) => {
     if (!(target instanceof HTMLElement)) return

@@ -364,6 +364,8 @@ test('a window that slept while another took the document over leaves the disk a
   const wake = freeze(ann)
   ann.line!.cut()
   const successor = await opened(new Device(ann.name, stage.server))
+  // Another window has it open.
+  ann.system!.components.topicLead.takeFree = async () => false
   const findLines = stage.loseLines()
   type(successor, 0, 'new ')
   await pass(1_000)
