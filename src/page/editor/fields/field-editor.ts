@@ -137,7 +137,11 @@ export class FieldEditor {
     // The editor asks whether it may be edited only when it draws.
     this.#draw('options', () => this.view.updateState(this.view.state))
     // Whoever had the caret here before they could write goes on without a press, unless they are somewhere else.
-    if (becomesEditable && document.activeElement === document.body && dom.contains(getSelection()?.anchorNode ?? null))
+    if (
+      becomesEditable &&
+      document.activeElement?.matches('body, #page-container') &&
+      dom.contains(getSelection()?.anchorNode ?? null)
+    )
       this.view.focus()
   }
 
