@@ -39,6 +39,11 @@ interface HeldPress {
 
 let heldPresses: readonly HeldPress[] = []
 
+function forgetTyped(): void {
+  typedAhead = ''
+  heldPresses = []
+}
+
 function holdsPress(press: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, target } = press
   const isShortcut = (ctrlKey || metaKey) && key.length === 1
@@ -94,7 +99,7 @@ export function takeTypedAhead(): string {
  * it gets the letters together with the keyboard. Returns how to stop waiting.
  */
 export function awaitText(how: Omit<Awaited, 'left'> = {}): () => void {
-  if (!awaited) typedAhead = ''
+  if (!awaited) forgetTyped()
   const place = document.activeElement
   const left = place instanceof HTMLElement && textUnder(place) ? place : awaited?.left
   const mine = { left, ...how }
@@ -114,8 +119,7 @@ function stopAwaiting(): void {
 /** What was asked for won't come, or isn't wanted any more. */
 export function forgetAwaited(): void {
   if (!awaited?.takesAll) return
-  typedAhead = ''
-  heldPresses = []
+  forgetTyped()
   stopAwaiting()
 }
 
@@ -275,7 +279,10 @@ if (typeof window !== 'undefined') {
       typedAhead = lettersAhead(event)
       noteLetter(event)
       if (event.key === 'Tab') textBeside = undefined
-      if (event.key === 'Escape') forgetAwaited()
+      if (event.key === 'Escape') {
+        forgetTyped()
+        forgetAwaited()
+      }
       if (isForAwaited(event)) {
         event.preventDefault()
         event.stopPropagation()
@@ -291,8 +298,7 @@ if (typeof window !== 'undefined') {
     ({ target, button }) => {
       const text = textUnder(target)
       askedUntil = button === 0 && text ? performance.now() + soon : Number.POSITIVE_INFINITY
-      typedAhead = ''
-      heldPresses = []
+      forgetTyped()
       if (text || awaited?.takesAll) awaited = undefined
       noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY

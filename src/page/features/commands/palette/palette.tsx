@@ -71,6 +71,11 @@ const keyEvents: Readonly<Record<string, AppEvent>> = {
 /** Every command by its name, for hands that stay on the keys. */
 export const Palette = view('commands/palette', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
+  /** The next key belongs to what it brings. */
+  const run = (next: AppEvent) => {
+    dispatch(next)
+    answer(system)
+  }
   const press = (keyboardEvent: KeyboardEvent) => {
     const leavesLevel = keyboardEvent.key === 'Backspace' && query === '' && level !== undefined
     const plain = !keyboardEvent.ctrlKey && !keyboardEvent.metaKey && !keyboardEvent.altKey && !keyboardEvent.shiftKey
@@ -78,8 +83,7 @@ export const Palette = view('commands/palette', (_props, { subscribe, dispatch, 
     if (!next || keyboardEvent.nativeEvent.isComposing) return
     keyboardEvent.preventDefault()
     keyboardEvent.stopPropagation()
-    dispatch(next)
-    answer(system)
+    run(next)
   }
   return (
     <div className="tw:mt-[12dvh] tw:phone:mt-0 tw:w-full tw:max-w-144 tw:self-start tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog">
@@ -143,7 +147,7 @@ export const Palette = view('commands/palette', (_props, { subscribe, dispatch, 
           }
           renderOption={(index) => results[index] && <Item item={results[index]} />}
           onPoint={(index) => dispatch(event('select-palette-item', { index }))}
-          onChoose={(index) => dispatch(event('run-palette-item', { index }))}
+          onChoose={(index) => run(event('run-palette-item', { index }))}
         />
       )}
     </div>

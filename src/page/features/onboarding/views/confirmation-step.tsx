@@ -6,38 +6,41 @@ import { UiKitButton, UiTextField } from '#page/kit'
 import { Address, Step } from './step'
 
 /** This browser didn't begin the account. */
-const OwnerStep = view<{ address: string }>('onboarding/owner-step', ({ address }, { subscribe, translate }) => (
-  <Step title={translate('confirm.is-this-you', 'Is this you?')}>
-    <Address email={address} />
-    {strangeLettersIn(address).length > 0 && (
-      <p className="tw:text-destructive">
-        {translate('confirm.strange-letters', 'Look closely: it has letters that aren’t Latin, %1.', [
-          strangeLettersIn(address).join(' '),
-        ])}
-      </p>
-    )}
-    <p className="tw:text-muted-foreground">
-      {translate(
-        'confirm.whose',
-        'This link opens the account of this address. If the address isn’t yours, leave: whoever it belongs to could read what you write.',
+const OwnerStep = view<{ address: string }>('onboarding/owner-step', ({ address }, { subscribe, translate }) => {
+  const strange = strangeLettersIn(address)
+  return (
+    <Step title={translate('confirm.is-this-you', 'Is this you?')}>
+      <Address email={address} />
+      {strange.length > 0 && (
+        <p className="tw:text-destructive">
+          {translate('confirm.strange-letters', 'Look closely: it has letters that aren’t Latin, %1.', [
+            strange.join(' '),
+          ])}
+        </p>
       )}
-    </p>
-    <UiKitButton
-      size="lg"
-      fullWidth
-      loading={subscribe('request-state', 'confirm-email')?.loading}
-      label={translate('confirm.is-mine', 'Yes, this is my address')}
-      event={event('confirm-email', { isMine: true })}
-    />
-    <UiKitButton
-      size="lg"
-      variant="outline"
-      fullWidth
-      label={translate('confirm.is-not-mine', 'No, leave')}
-      event={event('leave-confirmation')}
-    />
-  </Step>
-))
+      <p className="tw:text-muted-foreground">
+        {translate(
+          'confirm.whose',
+          'This link opens the account of this address. If the address isn’t yours, leave: whoever it belongs to could read what you write.',
+        )}
+      </p>
+      <UiKitButton
+        size="lg"
+        fullWidth
+        loading={subscribe('request-state', 'confirm-email')?.loading}
+        label={translate('confirm.is-mine', 'Yes, this is my address')}
+        event={event('confirm-email', { isMine: true })}
+      />
+      <UiKitButton
+        size="lg"
+        variant="outline"
+        fullWidth
+        label={translate('confirm.is-not-mine', 'No, leave')}
+        event={event('leave-confirmation')}
+      />
+    </Step>
+  )
+})
 
 /** Takes the token of the email that every new account gets. */
 export const ConfirmationStep = view('onboarding/confirmation-step', (_props, context) => {
