@@ -1,4 +1,4 @@
-import { canStop, stopsIn } from './keyboard-stops'
+import { canStop, grace, stopsIn } from './keyboard-stops'
 import { topDialog } from './modal/dialog-stack'
 
 /*
@@ -6,9 +6,6 @@ import { topDialog } from './modal/dialog-stack'
  * keyboard nowhere. Here it goes on to what stands in that place now, or back to where it was before. Open dialogs look
  * after their own: `modal/keep-keyboard.ts`.
  */
-
-/** What comes in the place of something else may take the keyboard by itself. */
-const grace = 100
 
 const parts = 'dialog, aside, main, [data-area], [role=toolbar], [role=menu], [role=listbox], [role=dialog]'
 

@@ -211,11 +211,11 @@ export const fr: Dictionary = {
     'The AI model answered something else than comments. Please try again.':
       "Le modèle d'IA a répondu autre chose que des commentaires. Réessayez.",
     'The AI model answered something else than a synopsis. Please try again.':
-      "Le modèle d'IA a répondu autre chose que un synopsis. Réessayez.",
+      "Le modèle d'IA a répondu autre chose qu'un synopsis. Réessayez.",
     'The AI model answered something else than an outline. Please try again.':
-      "Le modèle d'IA a répondu autre chose que un plan. Réessayez.",
+      "Le modèle d'IA a répondu autre chose qu'un plan. Réessayez.",
     'The AI model answered something else than a note. Please try again.':
-      "Le modèle d'IA a répondu autre chose que une note. Réessayez.",
+      "Le modèle d'IA a répondu autre chose qu'une note. Réessayez.",
     'The AI model broke off in the middle. Please try again.': "Le modèle d'IA s'est interrompu. Réessayez.",
     'The AI model didn’t answer in time. Please try again.': "Le modèle d'IA n'a pas répondu à temps. Réessayez.",
     'The AI model can’t be reached at the moment. Please try again later.':

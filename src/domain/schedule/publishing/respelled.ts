@@ -39,9 +39,10 @@ function namedThings(document: Document, { cast, set }: NamedCategories) {
 }
 
 /**
- * Tagging, or the key of a name that nobody has tagged → the one that most of its cues stood for in an earlier version, when they were called otherwise. Whom a cue
- * still calls by the old name is nobody else, and where one became several, only who has most of the cues is the same
- * person. A heading with another name is another place, unless it is only spelled in another way.
+ * Tagging, or the key of a name that nobody has tagged → the one that most of its cues stood for in an earlier version,
+ * when they were called otherwise. Whom a cue still calls by the old name is nobody else, and where one became several,
+ * only who has most of the cues is the same person. A heading with another name is another place, unless it is only
+ * spelled in another way.
  */
 export function respelled(before: Document, document: Document, categories: NamedCategories): Map<Id, Id> {
   const [namedBefore, namedNow] = [namedThings(before, categories), namedThings(document, categories)]

@@ -1,8 +1,5 @@
-import { stopsIn } from '../keyboard-stops'
+import { grace, stopsIn } from '../keyboard-stops'
 import { beginningOf, topDialog } from './dialog-stack'
-
-/** What comes in the place of something else may take the keyboard by itself. */
-const grace = 100
 
 /** Where what had the keyboard is gone, such as a form that was sent, what stands in its place gets it. */
 export function keepKeyboard(dialog: HTMLElement): () => void {
