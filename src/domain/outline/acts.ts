@@ -143,31 +143,22 @@ export function actOps(
   const names = state.document?.actNames ?? {}
   const formerNames = new Map(before.map(({ id, name }) => [id, name]))
   const again = { givesWay: true, noUndo: true }
-  const nameOps = (id: Id, old: string | undefined, name: string | undefined, flags = {}): ParagraphOp[] => {
-    const key = keyText(['actNames', id])
-    return old === name ? [] : [['set-fields', { old: { [key]: old }, new: { [key]: name }, ...flags }]]
-  }
+  const setOps = (old: object, next: object, how: object = {}) =>
+    equal(old, next) ? [] : [['set-fields', { ...how, old, new: next }] as ParagraphOp]
   return [
     ...own.flatMap(({ id, name }): ParagraphOp[] => {
       if (names[id] === name) return []
+      const named = (value: string | undefined) => ({ [keyText(['actNames', id])]: value })
       const told = names[id] ?? formerNames.get(id)
-      return [...nameOps(id, names[id], told, again), ...nameOps(id, told, name)]
+      return [...setOps(named(names[id]), named(told), again), ...setOps(named(told), named(name))]
     }),
     ...beats.flatMap(({ id, actId, act }): ParagraphOp[] => {
       const next = now.get(id) ?? actId ?? former.get(id)
       if (next === actId && act === undefined) return []
       const told = former.get(id) ?? actId
-      const isTold = told === actId && act === undefined
       return [
-        ...(isTold
-          ? []
-          : [
-              [
-                'set-fields',
-                { id, old: { actId, act }, new: { actId: told, act: undefined }, ...again },
-              ] as ParagraphOp,
-            ]),
-        ...(next === told ? [] : [['set-fields', { id, old: { actId: told }, new: { actId: next } }] as ParagraphOp]),
+        ...setOps({ actId, act }, { actId: told, act: undefined }, { id, ...again }),
+        ...setOps({ actId: told }, { actId: next }, { id }),
       ]
     }),
   ]
