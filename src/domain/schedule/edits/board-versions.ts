@@ -66,7 +66,8 @@ function rowsWithReturned(document: Document, board: LiveBoard, newSheetIds: rea
   )
   const putBack = (id: Id, above: readonly Id[]) => {
     successors.set(id, id)
-    const start = rows.days.indexOf(successors.get(above[0] ?? '') ?? '')
+    const day = isDay(document, above[0]) ? successors.get(above[0]!) : undefined
+    const start = day === undefined ? -1 : rows.days.indexOf(day)
     if (start < 0) return void rows.inbox.push(id)
     const end = rows.days.findIndex((each, place) => place > start && isDay(document, each))
     const ofDay = rows.days.slice(start, end < 0 ? undefined : end)

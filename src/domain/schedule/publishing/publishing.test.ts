@@ -208,6 +208,27 @@ test('what was decided on a board is still so after three versions of the script
   ])
 })
 
+test('a scene that waited before it went missing waits again, though what lay above it has its day by now', () => {
+  const withoutFerry = script(
+    ['toll', 'INT. TOLL HOUSE - DAY', 'TOMAS'],
+    ['wall', 'EXT. HARBOUR WALL - NIGHT', 'INES', 'TOMAS'],
+  )
+  let schedule = publish(publish(newSchedule(), first), withoutFerry)
+  const list = (field: string) => ['document', 'paragraphs', main(schedule).id, field]
+  schedule = apply(
+    schedule,
+    ['insert-paragraphs-after', { orderPath: list('days'), paragraphs: [newEntity('schedule/day', {}, 'monday')] }],
+    [
+      'paragraphs/move',
+      { ids: [stripOf(schedule, 'toll').id], fromPath: list('inbox'), toPath: list('days'), toAfter: 'monday' },
+    ],
+  )
+  expect(read(publish(schedule, first))).toEqual({
+    days: ['day', '1 INT. TOLL HOUSE - DAY: 2'],
+    inbox: ['2 EXT. HARBOUR WALL - NIGHT: 1, 2', '3 INT. FERRY - DAY: 1, 3', '4 INT. NET LOFT - DAY: 1'],
+  })
+})
+
 test('a second script finds its people in the schedule, and its strips go where they are wanted', () => {
   const episode = script(['bus', 'INT. BUS - DAY', 'ODA', 'NILS'], ['pier', 'EXT. PIER - DAY', 'TOMAS'])
   const alone = publish(newSchedule(), first)
