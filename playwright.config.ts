@@ -1,19 +1,10 @@
 import { mkdtempSync } from 'node:fs'
-import { type AddressInfo, createServer } from 'node:net'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from '@playwright/test'
 import { findHeadlessBrowser } from './scripts/browser.mjs'
-
-const freePort = () =>
-  new Promise<number>((resolve, reject) => {
-    const server = createServer().once('error', reject)
-    server.listen(0, '127.0.0.1', () => {
-      const { port } = server.address() as AddressInfo
-      server.close(() => resolve(port))
-    })
-  })
+import { freePort } from './scripts/free-port.mjs'
 
 // The workers read this file too, and find what was chosen for them in the environment.
 process.env['VELMORA_DATA'] ??= mkdtempSync(join(tmpdir(), 'velmora-test-'))

@@ -1,4 +1,5 @@
 import { createServer } from 'vite'
+import { freePort } from './free-port.mjs'
 import { installPackages, main, root } from './prepare.mjs'
 
 /** Server and page in one process; the page changes in the browser as its sources do. */
@@ -7,7 +8,8 @@ await main(async () => {
   const vite = await createServer({
     root: `${root}src/page`,
     configFile: `${root}vite.config.ts`,
-    server: { middlewareMode: true },
+    // Two of them at once must not tell each other's pages what has changed.
+    server: { middlewareMode: true, hmr: { port: await freePort() } },
     appType: 'spa',
     plugins: [{ name: 'edition', transformIndexHtml: (html) => pageOfEdition(html, edition) }],
   })

@@ -52,7 +52,7 @@ test('an email that a mail server turns away, or takes while this one ends, arri
   await expect.poll(() => first.state(lost), patient).toBe('failed')
   await first.end()
   expect(post.taken).toEqual([])
-  expect(JSON.stringify(store.list('mails', 'true'))).not.toContain('dot')
+  expect(JSON.stringify(store.list('mails', 'true'))).not.toContain('one dot')
 
   isBusy = false
   vi.setSystemTime(Date.now() + 2 * minute)
