@@ -1,12 +1,13 @@
 import { orderedBreakdownTags, type SluglineColors, type SluglineRule, sluglineColorMap } from '#domain/analysis'
 import type { Category } from '#domain/breakdown'
 import type { Document } from '#domain/document'
-import type { Id } from '#domain/ids'
+import type { Day, Id } from '#domain/ids'
 import {
   type BoardIndex,
   type Entity,
   entityById,
   givenBoardName,
+  liveBoards,
   type ScheduleIndex,
   scheduleIndex,
   type ViewSettings,
@@ -132,3 +133,17 @@ export const sceneName = (
 
 export const boardName = (board: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
   givenBoardName(board) || say(board.main ? 'Main Schedule' : 'Untitled board')
+
+/** Which board a paper is of, where it can be taken for one of another, such as a second unit's: of any day, or of this date. */
+export function unitName(
+  { document, index, language }: Pick<PaperSource, 'document' | 'index' | 'language'>,
+  boardId: Id,
+  date?: Day,
+): string | undefined {
+  const board = entityById(document, 'schedule/board', boardId)
+  const isMistakable = liveBoards(document).some(({ id }) => {
+    const { days = {} } = (id !== boardId && index.boards[id]) || {}
+    return Object.values(days).some((day) => date === undefined || day.date === date)
+  })
+  return board && isMistakable ? boardName(board, language) : undefined
+}

@@ -18,7 +18,7 @@ import {
 } from '#domain/schedule'
 import { sceneField } from '#domain/schedule/scenes'
 import { dayLabel } from '../paper-language'
-import { hasSeveralScripts, type PaperContact, type PaperSource } from '../paper-source'
+import { hasSeveralScripts, type PaperContact, type PaperSource, unitName } from '../paper-source'
 import type { FirstScene } from './late-calls'
 
 /** What a call sheet is made from. */
@@ -93,6 +93,8 @@ export interface CallSheetDay {
   script?: string
   hasSeveralScripts: boolean
   project?: string
+  /** Its board, where others have this date, too. */
+  unit?: string
   keyContacts: readonly KeyContact[]
   departments: readonly string[]
   departmentNotes: Readonly<Record<string, string>>
@@ -308,6 +310,7 @@ class DayReader {
       weather: dayWeather(this.document, this.source.index, day.id),
       hasSeveralScripts: hasSeveralScripts(entityById(this.document, 'schedule/board', entry.boardId)),
       project: this.source.projectName,
+      unit: entry.date && unitName(this.source, entry.boardId, entry.date),
       keyContacts: this.keyContacts(crew),
       departments: this.departments(),
       departmentNotes: day.departmentNotes ?? {},

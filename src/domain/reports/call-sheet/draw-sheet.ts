@@ -136,13 +136,14 @@ class SheetDrawer {
   }
 
   private foot(page: number, pages: number): Box {
-    const { generatedAt } = this.filling
+    const { day, generatedAt } = this.filling
     const look = { leading: 14, color: inks.muted }
+    const generated = generatedAt && `${this.say('Generated')} ${generatedAt}`
     return {
       kind: 'columns',
       padding: [3 * px, 0],
       boxes: [
-        type(generatedAt ? `${this.say('Generated')} ${generatedAt}` : '', look),
+        type([day?.unit, generated].filter(Boolean).join(' · '), { ...look, isWritten: true }),
         type(`${page} / ${pages}`, { ...look, align: 'right' }),
       ],
     }
@@ -259,6 +260,7 @@ class SheetDrawer {
     const isSame = project.trim().toLowerCase() === this.title().trim().toLowerCase()
     return stack([
       type(this.title(), { ...styled(styleOf(this.layout, id)), isWritten: true }),
+      day?.unit ? type(day.unit, { size: 14, leading: 18, bold: true, isWritten: true }) : undefined,
       project && !isSame ? type(project, { size: 12, leading: 16, isWritten: true, color: inks.muted }) : undefined,
       day?.version ? type(day.version, { leading: 14, color: inks.muted }) : undefined,
     ])

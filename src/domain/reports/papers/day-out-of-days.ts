@@ -18,7 +18,7 @@ import {
 } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
 import type { PaperLanguage, PaperText } from '../paper-language'
-import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
+import { boardOf, type PaperChoice, type PaperSource, unitName } from '../paper-source'
 import { filteredTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
 
@@ -235,6 +235,7 @@ export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Sec
           title: 'Day Out of Days',
           footer: category.label,
           filter: choice.filter,
+          unit: unitName(source, choice.boardId),
           color: paletteColor(category.color) ?? ink.line,
           isLandscape: true,
         },

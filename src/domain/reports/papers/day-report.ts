@@ -12,7 +12,7 @@ import {
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import { dayLabel } from '../paper-language'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource, unitName } from '../paper-source'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
 import { eighthsRuns, pausesOf } from './figures'
 import { reportPage } from './frame'
@@ -86,7 +86,13 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id, filter?: string
     ...strips.map((strip) => stripCard(language, strip, { showsAddress: true })),
     ...linkedResources(source, resourceIds),
   ]
-  return [reportPage(source, { title: 'Day Report', footer: label, filter }, { kind: 'stack', gap: 9, boxes })]
+  return [
+    reportPage(
+      source,
+      { title: 'Day Report', footer: label, filter, unit: unitName(source, place.board.id) },
+      { kind: 'stack', gap: 9, boxes },
+    ),
+  ]
 }
 
 /** A page or more for each shooting day: when, where, what, and who has to be there. */

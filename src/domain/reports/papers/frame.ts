@@ -11,6 +11,8 @@ export interface FrameTexts {
   footer: string
   /** What the paper leaves out: it stands on all its pages. */
   filter?: string
+  /** Which of several boards it is of. */
+  unit?: string
   /** Of the dot before the footer: "#rrggbb". */
   color?: string
   isLandscape?: boolean
@@ -33,7 +35,7 @@ function owner({ document, projectName, scripts }: FrameSource): Run[] {
 
 /** The page that all reports share: whose it is and what, when it was made, and which page of how many. */
 export function reportPage(source: FrameSource, texts: FrameTexts, content: Box): Section {
-  const { title, color, isLandscape } = texts
+  const { title, unit, color, isLandscape } = texts
   const footer = [texts.footer, filterNote(source, texts)].filter(Boolean).join('\u00a0\u00a0')
   const { width, height } = papers.letter
   const muted = { size: 9.75, leading: 15, color: ink.muted }
@@ -45,7 +47,12 @@ export function reportPage(source: FrameSource, texts: FrameTexts, content: Box)
       {
         kind: 'stack',
         boxes: [
-          words(owner(source), { isWritten: true, size: 11.25, leading: 15, mostLines: 1 }),
+          words([...owner(source), ...(unit ? [{ text: `  ${unit}` }] : [])], {
+            isWritten: true,
+            size: 11.25,
+            leading: 15,
+            mostLines: 1,
+          }),
           {
             kind: 'columns',
             widths: [10.5, { share: 1 }],

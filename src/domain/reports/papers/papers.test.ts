@@ -1,12 +1,21 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
 import { applyOps } from '#domain/operations'
-import { clockText, entityById, scheduleIndex, unschedule } from '#domain/schedule'
+import { clockText, duplicateBoard, entityById, scheduleIndex, unschedule } from '#domain/schedule'
 import { addShot } from '#domain/shots'
 import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
-import { boardOf, filterText, type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
+import {
+  boardOf,
+  filterText,
+  type PaperChoice,
+  paperLanguages,
+  paperPages,
+  reportedIds,
+  resourceTable,
+  sidesOfDay,
+} from '.'
 import { stripFacts } from './strip-facts'
 
 /** Three days of two scenes each. */
@@ -50,6 +59,27 @@ test('papers of all days say how much of the film is on none of them', () => {
   const open = { ...source, document: moved, index: scheduleIndex(moved) }
   for (const kind of ['board', 'oneliner'] as const)
     expect(paperPages(open, { kind, boardId }).sheets.flatMap(written)).toContain('2 strips are not scheduled.')
+})
+
+test("each page of two units' papers of one date tells which unit it is for", () => {
+  const { document } = source
+  const made = { id: 'second', now: 1, name: 'Second Unit' }
+  const both = applyOps({ document }, duplicateBoard(document, boardId, made)).document!
+  const units = { ...source, document: both, index: scheduleIndex(both) }
+  const kinds = ['call-sheet', 'day-report', 'strip-report', 'dood', 'resources', 'oneliner', 'board'] as const
+  for (const [id, name] of [
+    [boardId, 'Main Schedule'],
+    ['second', 'Second Unit'],
+  ] as const) {
+    const dayId = units.index.boards[id]!.dayIds[0]!
+    for (const kind of kinds)
+      for (const page of paperPages(units, { kind, boardId: id, dayId }).sheets)
+        expect(written(page).join('|'), kind).toContain(name)
+    expect(sidesOfDay(both, dayId, paperLanguages.en).every(({ day }) => day!.endsWith(name))).toBe(true)
+  }
+  const alone = samplePapers({ scenes: 6, days: 3, resources: 8, boards: 1 })
+  const ofOne = { kind: 'call-sheet' as const, boardId: alone.boardId, dayId: day1 }
+  expect(paperPages(alone.source, ofOne).sheets.flatMap(written).join()).not.toContain('Main Schedule')
 })
 
 test('a French film has French papers, dates, too', () => {

@@ -11,7 +11,7 @@ import {
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import type { PaperLanguage, PaperText } from '../paper-language'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource, unitName } from '../paper-source'
 import { type Fact, factsBox, heading, linkedResources, parted, stripCard } from './cards'
 import { pageTitle, reportPage } from './frame'
 import { ink, sign, signs, words, written } from './ink'
@@ -157,6 +157,7 @@ export function resourceReport(source: PaperSource, choice: PaperChoice): Sectio
   const place = boardOf(source, choice)
   if (!place) return []
   const uses = resourceUse(place.index)
+  const unit = unitName(source, choice.boardId)
   const { byId } = source.index.scenes.resources
   const ids: readonly Id[] = choice.ids ?? [...byId.keys()].filter((id) => !byId.get(id)!.deleted)
   return ids.flatMap((id) => {
@@ -176,7 +177,7 @@ export function resourceReport(source: PaperSource, choice: PaperChoice): Sectio
     const color = (category && paletteColor(category.color)) ?? ink.line
     return reportPage(
       source,
-      { title: 'Resource Report', footer, color, filter: choice.filter },
+      { title: 'Resource Report', footer, color, filter: choice.filter, unit },
       { kind: 'stack', gap: 9, boxes },
     )
   })

@@ -6,7 +6,14 @@ import { entityById } from '#domain/schedule'
 import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
 import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import type { PaperLanguage, PaperText } from '../paper-language'
-import { languageOf, type PaperChoice, type PaperSource, type PaperSurroundings, sceneName } from '../paper-source'
+import {
+  languageOf,
+  type PaperChoice,
+  type PaperSource,
+  type PaperSurroundings,
+  sceneName,
+  unitName,
+} from '../paper-source'
 import { parted } from './cards'
 import { type FrameSource, pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
@@ -153,6 +160,7 @@ function pagesOf(
   kind: PaperChoice['kind'],
   groups: readonly PrintedGroup[],
   all: PaperText,
+  unit?: string,
 ): Section[] {
   const shown = groups.filter(({ shots }) => shots.length > 0)
   if (shown.length === 0) return []
@@ -163,7 +171,7 @@ function pagesOf(
   return [
     reportPage(
       source,
-      { title: isStoryboard ? 'Storyboard' : 'Shot List', footer: name },
+      { title: isStoryboard ? 'Storyboard' : 'Shot List', footer: name, unit },
       { kind: 'stack', boxes: [pageTitle(name), content] },
     ),
   ]
@@ -191,7 +199,7 @@ export function shotPaper(source: PaperSource, { kind, boardId, ids }: PaperChoi
     ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: titleOf(sheet) })),
   ]
   const groups = titled.filter(({ id, kind: own }) => (ids ? ids.includes(id) : own === 'day'))
-  return pagesOf(source, kind, groups, 'All Days')
+  return pagesOf(source, kind, groups, 'All Days', unitName(source, boardId))
 }
 
 /** The same of a script, by its scenes. */

@@ -4,7 +4,7 @@ import { papers, type Sheet } from '#domain/layout'
 import { entitiesOf, entityById, scheduleIndex } from '#domain/schedule'
 import { layOutPages } from '../pages'
 import { dayLabel, type PaperLanguage } from '../paper-language'
-import { sceneName } from '../paper-source'
+import { sceneName, unitName } from '../paper-source'
 import { words } from './ink'
 
 /** What a day needs of one published version of a script. */
@@ -30,7 +30,8 @@ export function sidesOfDay(
   const shot = new Set(
     entitiesOf(document, 'schedule/strip', day?.itemIds).flatMap(({ sheetId, omitted }) => (omitted ? [] : sheetId)),
   )
-  const label = day && [dayLabel(language, day), day.date && language.date(day.date)].filter(Boolean).join('  ')
+  const unit = day && unitName({ document, index, language }, day.boardId, day.date)
+  const label = day && [dayLabel(language, day), day.date && language.date(day.date), unit].filter(Boolean).join('  ')
   return entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions']).flatMap(
     ({ id: versionId, scriptId, sheetIds }) => {
       const printed = entitiesOf(

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { Box, Section } from '../pages'
 import type { PaperLanguage } from '../paper-language'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource, unitName } from '../paper-source'
 import { linkedResources, stripCard } from './cards'
 import { pageTitle, reportPage } from './frame'
 import { stripFacts } from './strip-facts'
@@ -23,7 +23,13 @@ function stripPage(source: PaperSource, place: PaperBoard, id: Id, filter?: stri
     ...linkedResources(source, entry.resourceIds),
   ]
   const footer = `${source.language.say('Strip #%1', strip.name)}\u00a0\u00a0${strip.sceneHeading}`
-  return [reportPage(source, { title: 'Strip Report', footer, filter }, { kind: 'stack', gap: 9, boxes })]
+  return [
+    reportPage(
+      source,
+      { title: 'Strip Report', footer, filter, unit: unitName(source, place.board.id) },
+      { kind: 'stack', gap: 9, boxes },
+    ),
+  ]
 }
 
 /** A page for each strip, those without a day at the end. */
