@@ -104,6 +104,8 @@ export interface DistributionCalls {
     subject: string
     message: string
     changelog?: string
+    /** Papers of days that are gone. */
+    endedIds?: readonly Id[]
     recipients: ({ name?: string; email: string } | { groupId: Id })[]
   }>
   /** One that nobody was sent. */

@@ -44,6 +44,10 @@ export interface Distribution {
   boardId?: Id
   /** Boards that go on beside its own, and all whose place they took. */
   otherBoardIds?: readonly Id[]
+  /** Papers of days that were gone when this one was sent: it says so to whoever has one. */
+  endedIds?: readonly Id[]
+  /** Of a day that is still to come: those who go by it, by address. */
+  heldBy?: readonly string[]
   /** The version that it shows. */
   snapshotId?: Id
   /** The link with which its sender looks at it. */

@@ -192,6 +192,37 @@ test('a call sheet names all that it replaces, and nothing that another one has 
   expect(await send('Day 3 again', '2027-01-04', [three])).not.toContain('It replaces')
 })
 
+test('whoever has a paper of a day that is gone learns it with the next one, once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
+  const { draftId } = await mara.newScript()
+  const tomorrow = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10)
+  const send = async (title: string, names: string[], endedIds?: string[]) => {
+    const paper = { draftId, kind: 'call-sheet', title, date: tomorrow, dayIds: [newId()], boardId: newId() } as const
+    const other = { ...paper, kind: 'oneliner' } as const
+    const { distributionId } = await mara.request('create-distribution', endedIds ? other : paper)
+    const recipients = names.map((name) => ({ email: `${name}@example.com` }))
+    const words = { subject: title, message: '' }
+    await mara.request('send-distribution', { distributionId, ...words, recipients, ...(endedIds && { endedIds }) })
+    const isTold = (name: string) =>
+      papers().some(
+        (mail) =>
+          mail.startsWith(`To: ${name}@`) && mail.includes(`"${title}" with`) && /in force: "Gone" for/.test(mail),
+      )
+    return { distributionId, told: names.filter(isTold) }
+  }
+  const { distributionId: gone } = await send('Gone', ['ines', 'tomas'])
+  const holders = async () => {
+    const { distributions } = await mara.query<{ distributions: Distribution[] }>('draft-distributions', draftId)
+    return distributions.find(({ id }) => id === gone)?.heldBy
+  }
+  expect(await holders()).toEqual(['ines@example.com', 'tomas@example.com'])
+  expect((await send('First', ['ines', 'jon'], [gone])).told).toEqual(['ines'])
+  expect(await holders()).toEqual(['tomas@example.com'])
+  expect((await send('Second', ['ines', 'tomas', 'jon'], [gone])).told).toEqual(['tomas'])
+  expect(await holders()).toBeUndefined()
+})
+
 test('only who writes in a project sends in its name, and not without end', async () => {
   const { client: mara, dataFolder, url } = await limitedServer({ strangersPerDay: 3 })
   const guest = await new TestClient(url).signUp('guest@example.com')

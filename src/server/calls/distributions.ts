@@ -13,6 +13,7 @@ import {
   deleteUnsent,
   distributionFor,
   distributionView,
+  holdersOf,
   keepPaper,
   linksOf,
   mayDistribute,
@@ -187,27 +188,29 @@ export const distributionCalls = [
       subject: textUpTo(200),
       message: textUpTo(10_000),
       changelog: optional(textUpTo(100_000)),
+      endedIds: optional(upTo(1000, list(id))),
       recipients,
     }),
     right: distributionFor,
-    async prepare(context, { recipients: chosen }, found) {
+    async prepare(context, { recipients: chosen, endedIds }, found) {
       const { distribution } = found
       const addresses = addressesFor(context, chosen, found)
       return {
-        before: await papersBefore(context, distribution),
+        before: await papersBefore(context, { ...distribution, data: { ...distribution.data, endedIds } }),
         changes: await changesForReaders(context, distribution, found, addresses),
       }
     },
-    run(context, { distributionId, subject, message, changelog = '', recipients: chosen }, found, prepared) {
+    run(context, { distributionId, recipients: chosen, ...written }, found, prepared) {
+      const { subject, message, changelog = '', endedIds } = written
       const { distribution } = found
-      const { data } = distribution
+      const data = { ...distribution.data, ...(endedIds && { endedIds }) }
       const [, preview] = previewLinks(context.store, distributionId)
       const usual = preview?.fileId === undefined ? undefined : { fileId: preview.fileId, changelog }
       const readers = addressesFor(context, chosen, found).map((email) => {
         const own = prepared.changes.get(email) ?? undefined
         const changes =
           own === 'usual' ? usual : own && { ...own, changelog: editedFor(own.changelog, data.changelog, changelog) }
-        return { email, changes, replaced: replacedFor(distribution, prepared.before, email) }
+        return { email, changes, replaced: replacedFor({ data }, prepared.before, email) }
       })
       const changelogs = Object.fromEntries(
         readers.flatMap(({ changes }) =>
@@ -260,7 +263,12 @@ export const distributionQueries = [
     const { store } = context
     const ids = store.column('distributions', 'id', 'draftId = ? ORDER BY createdAt DESC', draftId)
     const rows = await eachInTurn(ids, (distributionId) => store.find('distributions', distributionId))
-    return { distributions: rows.flatMap((row) => (row ? [distributionView(context, row)] : [])) }
+    const all = rows.flatMap((row) => row ?? [])
+    const distributions = await eachInTurn(all, (row) => {
+      const heldBy = holdersOf(context, row, all)
+      return { ...distributionView(context, row), ...(heldBy.length > 0 && { heldBy }) }
+    })
+    return { distributions }
   }),
   query('distribution-links', tuple(id), (context, distributionId) => {
     distributionFor(context, { distributionId })

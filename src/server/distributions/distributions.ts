@@ -1,7 +1,14 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import { momentText, paperLanguages, replacedPapers, replacesPaper, type SentPaper } from '#domain/reports/papers'
+import {
+  endsPaper,
+  momentText,
+  paperLanguages,
+  replacedPapers,
+  replacesPaper,
+  type SentPaper,
+} from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { accountByEmail } from '../accounts/accounts'
@@ -177,12 +184,31 @@ interface Reader {
   replaced: readonly DistributionRow[]
 }
 
+/** Whom the emails with a paper have reached, or may still reach, by address. */
+function readersOf({ store, services }: Context, { id }: DistributionRow): Set<string> {
+  const links = store.list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', id, previewLink)
+  const arrived = links.filter(({ mailId }) => mailId === undefined || services.mailer.state(mailId) !== 'failed')
+  return new Set(arrived.map(({ email }) => email.toLowerCase()))
+}
+
+/** Those who go by a paper of a day that is still to come, and weren't told that it is gone. */
+export function holdersOf(context: Context, paper: DistributionRow, all: readonly DistributionRow[]): string[] {
+  const { id, sentAt, data } = paper
+  // Somewhere it is still the day before.
+  const today = new Date(Date.now() - day).toISOString().slice(0, 10)
+  if (!sentAt || data.date === undefined || data.date < today) return []
+  const told = all.filter((other) => other.data.endedIds?.includes(id)).map((other) => readersOf(context, other))
+  return [...readersOf(context, paper)].filter((email) => !told.some((readers) => readers.has(email)))
+}
+
+const paperOf = ({ id, data }: DistributionRow): SentPaper => ({ ...data, id })
+
 /**
  * Papers whose place one takes or would have taken, and what has replaced these since: the newest first, by the addresses
  * that they have reached.
  */
 export async function papersBefore(
-  { store, services }: Context,
+  context: Context,
   {
     id,
     draftId,
@@ -194,26 +220,20 @@ export async function papersBefore(
     data: SentPaper
   },
 ): Promise<Map<string, DistributionRow[]>> {
-  const all = store.list(
+  const all = context.store.list(
     'distributions',
     'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC, rowid DESC',
     draftId,
     sentAt,
   )
-  const earlier = all.filter((paper) => paper.id !== id && replacesPaper(data, paper.data))
-  const sent = all.filter(
-    (paper) => paper.id !== id && earlier.some((each) => each === paper || replacesPaper(paper.data, each.data)),
-  )
-  const links = await eachInTurn(sent, (paper) =>
-    store
-      .list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', paper.id, previewLink)
-      .map((link) => ({ paper, link })),
+  const others = all.filter((paper) => paper.id !== id)
+  const earlier = others.filter((paper) => endsPaper(data, paperOf(paper)))
+  const sent = others.filter((paper) =>
+    earlier.some((each) => each === paper || endsPaper(paperOf(paper), paperOf(each))),
   )
   const papers = new Map<string, DistributionRow[]>()
-  await eachInTurn(links.flat(), ({ paper, link: { email, mailId } }) => {
-    if (mailId !== undefined && services.mailer.state(mailId) === 'failed') return
-    const reader = email.toLowerCase()
-    papers.set(reader, [...(papers.get(reader) ?? []), paper])
+  await eachInTurn(sent, (paper) => {
+    for (const reader of readersOf(context, paper)) papers.set(reader, [...(papers.get(reader) ?? []), paper])
   })
   return papers
 }
@@ -225,13 +245,8 @@ export const replacedFor = (
   email: string,
 ): DistributionRow[] => {
   const had = before.get(email.toLowerCase()) ?? []
-  const replaced = new Set(
-    replacedPapers(
-      data,
-      had.map((paper) => paper.data),
-    ),
-  )
-  return had.filter((paper) => replaced.has(paper.data))
+  const replaced = new Set(replacedPapers(data, had.map(paperOf)).map(({ id }) => id))
+  return had.filter(({ id }) => replaced.has(id))
 }
 
 /** The changes that a reader was sent already. */
@@ -260,8 +275,13 @@ export function sendPaper(
   const files = [{ id: newToken() }, ...(own ? [{ id: newToken(), fileId: own.fileId }] : [])]
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
   const { say, language } = wordsFor(store, email, account)
-  const replacement = ({ sentAt = 0, data: { date } }: DistributionRow) => {
+  const replacement = ({ sentAt = 0, data: earlier }: DistributionRow) => {
+    const { date, title: name } = earlier
     const moment = momentText(sentAt, account.settings.timeZone, language)
+    if (date !== undefined && !replacesPaper(data, earlier)) {
+      const longDate = paperLanguages[language].longDate(date)
+      return say('No longer in force: "%1" for %2, which you were sent on %3.', inMail(name, 200), longDate, moment)
+    }
     return date === undefined || date === data.date
       ? say('It replaces the one that you were sent on %1.', moment)
       : say('It replaces the one for %1 that you were sent on %2.', paperLanguages[language].longDate(date), moment)

@@ -36,6 +36,8 @@ const french = {
   '%1 sends you "%2" with %3.': '%1 vous envoie « %2 » avec %3.',
   'It replaces the one that you were sent on %1.': 'Ce document remplace celui que vous avez reçu le %1.',
   'It replaces the one for %1 that you were sent on %2.': 'Ce document remplace celui du %1, que vous avez reçu le %2.',
+  'No longer in force: "%1" for %2, which you were sent on %3.':
+    'N’est plus valable : « %1 » du %2, que vous avez reçu le %3.',
   'Script: %1\nScript with Changes: %2': 'Scénario : %1\nScénario avec les modifications : %2',
   'These links are yours alone: whoever sent them sees when they were opened.':
     'Ces liens ne sont que pour vous : la personne qui les a envoyés voit quand ils ont été ouverts.',

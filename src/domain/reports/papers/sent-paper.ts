@@ -2,6 +2,7 @@ import type { Day, Id } from '#domain/ids'
 
 /** What people hold. */
 export interface SentPaper {
+  id?: Id
   kind: string
   date?: Day
   /** Its shooting day, and the same on the boards that this one was copied from. */
@@ -9,6 +10,8 @@ export interface SentPaper {
   boardId?: Id
   /** Boards that go on beside its own, such as a second unit's, and all whose place they took. */
   otherBoardIds?: readonly Id[]
+  /** Papers of days that are gone: whoever has one is told so with this one. */
+  endedIds?: readonly Id[]
 }
 
 /**
@@ -22,11 +25,13 @@ export function replacesPaper(paper: SentPaper, earlier: SentPaper): boolean {
   return paper.date === earlier.date && (paper.date !== undefined || areOfAllDays)
 }
 
+/** Whether an earlier paper says nothing any more to whoever gets this one. */
+export const endsPaper = (paper: SentPaper, earlier: SentPaper): boolean =>
+  replacesPaper(paper, earlier) || (earlier.id !== undefined && paper.endedIds?.includes(earlier.id) === true)
+
 /** Of the papers that somebody has, the newest first, those that count until this one comes. */
 export const replacedPapers = <T extends SentPaper>(paper: SentPaper, had: readonly T[]): T[] =>
-  had.filter(
-    (each, age) => replacesPaper(paper, each) && !had.slice(0, age).some((later) => replacesPaper(later, each)),
-  )
+  had.filter((each, age) => endsPaper(paper, each) && !had.slice(0, age).some((later) => endsPaper(later, each)))
 
 /** Higher than that of each paper whose place it takes; of these, the newest comes first. */
 export function versionOfPaper(paper: SentPaper, earlier: readonly SentPaper[]): number {

@@ -29,6 +29,7 @@ import type { Distribution, DistributionKind, DistributionLink } from '#protocol
 import { RemovalButton } from '../contacts'
 import { sendAgainKey } from './events'
 import { RecipientGroups } from './groups'
+import { namesOf } from './origin'
 import type { UnsentMail } from './types'
 
 interface Props {
@@ -162,6 +163,11 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
   const recipients = chosen.map(({ groupId, email = '', name }) =>
     groupId === undefined ? { email, ...(name && { name }) } : { groupId },
   )
+  const ended = subscribe('papers-without-day')
+  const told = new Set(
+    chosen.flatMap(({ email = '', members }) => (members ?? [{ email }]).map((one) => one.email?.toLowerCase())),
+  )
+  const untold = new Set(ended.flatMap(({ heldBy = [] }) => heldBy.filter((email) => !told.has(email))))
   return (
     <div className="tw:grid tw:gap-4">
       <h3 className="tw:text-lg tw:font-semibold">{translate('distribution.new', 'New Distribution')}</h3>
@@ -221,6 +227,18 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
           )}
         </p>
       )}
+      {ended.length > 0 && (
+        <p className="tw:text-muted-foreground">
+          {translate('distribution.ended', 'Whoever has one of these is told that it is no longer in force: %1', [
+            namesOf(ended),
+          ])}
+          {untold.size > 0 && (
+            <span className="tw:block">
+              {translate('distribution.untold', 'They have one and don’t get this email: %1', [[...untold].join(', ')])}
+            </span>
+          )}
+        </p>
+      )}
       <div className="tw:flex tw:justify-end tw:gap-2">
         <RemovalButton
           variant="quiet"
@@ -241,6 +259,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
                 subject,
                 message,
                 ...(changelog && { changelog }),
+                ...(ended.length > 0 && { endedIds: ended.map(({ id }) => id) }),
                 recipients,
               }),
             )

@@ -1,5 +1,5 @@
-import type { Id } from '#domain/ids'
-import { formerBoards, formerSelves, liveBoards } from '#domain/schedule'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import {
   type AppDb,
   at,
@@ -9,12 +9,14 @@ import {
   type EventContext,
   event,
   flagOpen,
+  type System,
   set,
 } from '#page/core'
 import type { DataRequest, RequestKey } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
-import type { DistributionSettings, Paper } from './types'
+import { namesOf, originOf, papersWithoutDay } from './origin'
+import type { DistributionSettings } from './types'
 
 const keptAs = 'unsent-letters'
 const mostMail = 20
@@ -36,6 +38,13 @@ function keepMail(mail: AllMail): EffectsMap {
 export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
+  'papers-without-day': () => (subscribe) => {
+    const draftId = subscribe('current-draft-id')
+    const schedule = subscribe('document')
+    const index = subscribe('schedule-index')
+    const sent = draftId === undefined ? undefined : subscribe('draft-distributions', draftId)?.distributions
+    return schedule && index && sent ? papersWithoutDay(schedule, index, sent) : []
+  },
   'open-distribution-id': () => at('ui', 'distribution', 'openId'),
   'own-group-id': () => at('ui', 'distribution', 'groupId'),
   'unsent-mail': (distributionId) => (subscribe) => mailOf(subscribe('env'))[distributionId],
@@ -63,22 +72,15 @@ function changeSettings({ read }: EventContext, changes: object, ...inside: stri
   return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
 }
 
-/** By which one knows what it replaces, among the papers that people hold. */
-function originOf(
-  { db, read }: EventContext,
-  boardId: Id,
-  dayId: Id | undefined,
-): Pick<Paper, 'date' | 'dayIds' | 'boardId' | 'otherBoardIds'> {
-  const schedule = db.document!
-  const others = liveBoards(schedule).filter(({ id }) => id !== boardId)
-  return {
-    boardId,
-    otherBoardIds: others.flatMap((board) => [board.id, ...formerBoards(schedule, board)]),
-    ...(dayId !== undefined && {
-      date: read('day-entry', dayId)?.date,
-      dayIds: [dayId, ...formerSelves(schedule, dayId)],
-    }),
-  }
+/** A day can be lost by its own deletion, because that of another one is taken back, or with the first date of all. */
+const takesDay = ([kind, params]: ParagraphOp): boolean =>
+  (kind === 'remove-paragraphs-after' && params.paragraphs.some((each) => each.kind === 'schedule/day')) ||
+  (kind === 'set-fields' && keyText(['settings', 'startDate']) in params.new)
+
+/** Whoever takes a day away learns who has a paper of it. */
+export function followDays({ db, dispatch }: System, ops: readonly ParagraphOp[]): void {
+  if (db.document?.kind === 'schedule' && ops.some((op) => !op[1].remote && takesDay(op)))
+    dispatch(event('look-for-papers-without-day'))
 }
 
 export const events = defineEvents({
@@ -117,6 +119,26 @@ export const events = defineEvents({
         ...(openId === undefined ? [] : [{ ...remoteQuery('distribution-links', openId), force: true }]),
       ],
     }
+  },
+  'look-for-papers-without-day': ({ read }) => {
+    const draftId = read('current-draft-id')
+    const told = event('tell-of-papers-without-day')
+    return draftId === undefined
+      ? undefined
+      : { remoteFetches: [{ ...remoteQuery('draft-distributions', draftId), force: true, onSuccess: told }] }
+  },
+  'tell-of-papers-without-day': ({ read, translate }) => {
+    const papers = read('papers-without-day')
+    const people = new Set(papers.flatMap(({ heldBy = [] }) => heldBy)).size
+    if (people === 0) return undefined
+    const names = namesOf(papers)
+    const text = [
+      people === 1
+        ? translate('distribution.day-gone-one', '1 person has a paper of a day that is gone: %1.', [names])
+        : translate('distribution.day-gone', '%1 people have a paper of a day that is gone: %2.', [people, names]),
+      translate('distribution.day-gone-hint', 'The next distribution tells those who get it.'),
+    ].join(' ')
+    return { dispatch: [event('add-toast', { kind: 'warn', text, duration: 20_000 })] }
   },
   'create-distribution': (context) => ({
     dispatch: [event('distribute-paper', { paper: { kind: 'script', title: paperFileName(context) } })],
@@ -230,7 +252,7 @@ export const events = defineEvents({
           paper: {
             kind: chosen.kind as DistributionKind,
             title: paperFileName(context, paper.title, paper.label?.(read, chosen)),
-            ...originOf(context, boardId, dayId),
+            ...originOf(db.document!, read('schedule-index')!, boardId, dayId),
             report: { kind: chosen.kind, boardId, ...choice },
           },
         }),

@@ -6,6 +6,12 @@ export const fr: Dictionary = {
     '%1 opened': '%1 ouverts',
     '%1 recipients': '%1 destinataires',
     '1 recipient': '1 destinataire',
+    '%1 people have a paper of a day that is gone: %2.': '%1 personnes ont un document pour un jour supprimé : %2.',
+    '1 person has a paper of a day that is gone: %1.': '1 personne a un document pour un jour supprimé : %1.',
+    'The next distribution tells those who get it.': "Le prochain envoi l'apprendra à ses destinataires.",
+    'Whoever has one of these is told that it is no longer in force: %1':
+      "Qui a l'un de ces documents apprend qu'il n'est plus valable : %1",
+    'They have one and don’t get this email: %1': 'En ont un et ne reçoivent pas cet e-mail : %1',
     '%1 with Changes': '%1 avec modifications',
     'Add Member': 'Ajouter',
     'Add recipient %1': 'Ajouter %1',

@@ -1,6 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { DistributionDialog } from './dialog'
-import { events, subscriptions } from './events'
+import { events, followDays, subscriptions } from './events'
 import './types'
 
 export { DistributionSettingsPage } from './settings-page'
@@ -10,6 +10,7 @@ export const distribution = defineFeature({
   name: 'distribution',
   events,
   subscriptions,
+  onDocOps: followDays,
   modals: { distribution: DistributionDialog },
   documentMenu: {
     distribution: {

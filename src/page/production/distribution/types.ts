@@ -55,6 +55,8 @@ declare module '#page/core' {
     /** What was sent from this script or schedule, and to whom. */
     'open-distributions': { distributionId?: Id }
     'select-distribution': { distributionId: Id }
+    'look-for-papers-without-day': NoParams
+    'tell-of-papers-without-day': NoParams
     'reload-distributions': NoParams
     /** Of the open script. */
     'create-distribution': NoParams
@@ -84,6 +86,8 @@ declare module '#page/core' {
   interface Subscriptions {
     'draft-distributions': (draftId: Id) => { distributions: readonly Distribution[] } | undefined
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
+    /** People go by them, and don't know that their days are gone. */
+    'papers-without-day': () => readonly Distribution[]
     'open-distribution-id': () => Id | undefined
     'own-group-id': () => Id | undefined
     'unsent-mail': (distributionId: Id) => UnsentMail | undefined
