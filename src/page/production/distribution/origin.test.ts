@@ -6,7 +6,7 @@ import { boardOf } from '#domain/schedule/testing/small-board'
 import { at } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import type { Distribution } from '#protocol'
-import { subscriptions as ofSchedule } from '../schedule/subscriptions'
+import { schedule } from '../schedule'
 import { events, followDays, subscriptions } from './events'
 
 const sheet = (dayId: string, date: string): Distribution => ({
@@ -41,7 +41,7 @@ test.each([
   const distributions = [sheet('D1', '2026-05-04'), sheet('D2', '2026-05-05'), sheet('D3', '2026-05-06')]
   const places = { document: () => at('document'), 'draft-distributions': () => () => ({ distributions }) }
   const page = testPage(
-    { events, subscriptions: { ...ofSchedule, ...subscriptions, ...places }, onDocOps: followDays },
+    { events, subscriptions: { ...schedule.subscriptions, ...subscriptions, ...places }, onDocOps: followDays },
     { document: film },
     { 'current-draft-id': 'draft' },
   )
