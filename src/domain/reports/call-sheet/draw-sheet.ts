@@ -138,12 +138,12 @@ class SheetDrawer {
   private foot(page: number, pages: number): Box {
     const { day, generatedAt } = this.filling
     const look = { leading: 14, color: inks.muted }
-    const generated = generatedAt && `${this.say('Generated')} ${generatedAt}`
     return {
       kind: 'columns',
       padding: [3 * px, 0],
       boxes: [
-        type([day?.unit, generated].filter(Boolean).join(' · '), { ...look, isWritten: true }),
+        type(generatedAt ? `${this.say('Generated')} ${generatedAt}` : '', look),
+        type(day?.unit ?? '', { ...look, align: 'center', isWritten: true }),
         type(`${page} / ${pages}`, { ...look, align: 'right' }),
       ],
     }
@@ -258,11 +258,13 @@ class SheetDrawer {
   private projectTitle(id: Id): Box {
     const { project = '', day } = this.filling
     const isSame = project.trim().toLowerCase() === this.title().trim().toLowerCase()
+    // Of a series the title says nothing of the episode.
+    const version = [this.filling.script ? undefined : day?.script, day?.version].filter(Boolean).join(' - ')
     return stack([
       type(this.title(), { ...styled(styleOf(this.layout, id)), isWritten: true }),
       day?.unit ? type(day.unit, { size: 14, leading: 18, bold: true, isWritten: true }) : undefined,
       project && !isSame ? type(project, { size: 12, leading: 16, isWritten: true, color: inks.muted }) : undefined,
-      day?.version ? type(day.version, { leading: 14, color: inks.muted }) : undefined,
+      version ? type(version, { leading: 14, color: inks.muted }) : undefined,
     ])
   }
 

@@ -108,6 +108,14 @@ test('paper has nothing that is empty; the designer shows where it would stand',
   expect(printed(defaultLayout, [], true)[0]).toEqual(expect.arrayContaining(['Cast', 'Base', 'Art', 'Notes...']))
 })
 
+test('the sheet of a series, which has the name of its project, tells which episode is shot', () => {
+  const { day } = filling([])
+  const series = { project: 'Estuary', day: { ...day!, script: 'Spring Tide', version: 'Blue Revision' } }
+  const [sheet] = layOutPages(drawSheet(defaultLayout, series).sections).sheets
+  const texts = sheet!.texts.flatMap(({ runs }) => runs.map(({ text }) => text))
+  expect(texts).toEqual(expect.arrayContaining(['Estuary', 'Spring Tide - Blue Revision']))
+})
+
 test("a table with rows of its own forgets nobody who is new on the day, and doesn't bring back whom one took out", () => {
   const tableId = idOf(defaultLayout, 'Table', 'crew')
   const own = makeRowsOwn(defaultLayout, tableId, ['gaffer', 'grip', 'medic'])

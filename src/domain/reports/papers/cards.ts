@@ -96,7 +96,10 @@ export function stripCard(
     ...(script ? [words(script, { color: ink.muted })] : []),
     written(sceneHeading || language.say('Untitled scene'), { bold: true, strike: omitted }),
     ...factsBox(language, [
-      { label: shootDuration === undefined ? 'Estimated Time' : 'Shoot Duration', value: durationText(duration) },
+      {
+        label: shootDuration === undefined ? 'Estimated Time' : 'Shoot Duration',
+        value: omitted ? undefined : durationText(duration),
+      },
       { label: 'Pages', value: eighthsRuns(eighths) },
       { label: 'Script day', value: scriptDay },
     ]),

@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
-import { applyOps } from '#domain/operations'
-import { clockText, duplicateBoard, entityById, scheduleIndex, unschedule } from '#domain/schedule'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import {
+  clockText,
+  duplicateBoard,
+  entityById,
+  omitStrips,
+  scheduleIndex,
+  setFields,
+  unschedule,
+} from '#domain/schedule'
 import { addShot } from '#domain/shots'
 import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
@@ -80,6 +88,30 @@ test("each page of two units' papers of one date tells which unit it is for", ()
   const alone = samplePapers({ scenes: 6, days: 3, resources: 8, boards: 1 })
   const ofOne = { kind: 'call-sheet' as const, boardId: alone.boardId, dayId: day1 }
   expect(paperPages(alone.source, ofOne).sheets.flatMap(written).join()).not.toContain('Main Schedule')
+})
+
+test('what was omitted counts for nobody, and a day says all that is wrong with it', () => {
+  const { document } = source
+  const [first, second] = board.days[day1]!.itemIds as [string, string]
+  const [castId] = board.strips[second]!.resourceIds as [string]
+  const both = [first, second].map((id) => setFields(id, { resourceIds: { [castId]: true } }))
+  const long = [
+    setFields(day1, { dayLength: 1 }),
+    setFields(castId, { availability: [{ from: '2026-06-01', to: '2026-06-01' }] }),
+  ]
+  const pagesWith = (kind: PaperChoice['kind'], ...ops: ParagraphOp[]) => {
+    const edited = applyOps({ document }, [...both, ...long, ...ops]).document!
+    const film = { ...source, document: edited, index: scheduleIndex(edited) }
+    return paperPages(film, { kind, boardId, ids: kind === 'resources' ? [castId] : undefined }).sheets.flatMap(written)
+  }
+  expect(pagesWith('board')).toContain('This day is overscheduled. One resource is unavailable.')
+  const scenes = (texts: string[]) => Number(/(\d+) scenes? ·/.exec(texts.join('|'))![1])
+  const begins = (texts: string[]) => texts.filter((text) => text.startsWith('@')).length
+  const [all, omitted] = [[], omitStrips([first], true)].map((ops) => pagesWith('resources', ...ops)) as [
+    string[],
+    string[],
+  ]
+  expect([scenes(omitted), begins(omitted)]).toEqual([scenes(all) - 1, begins(all)])
 })
 
 test('a French film has French papers, dates, too', () => {

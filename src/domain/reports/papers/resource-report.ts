@@ -35,8 +35,9 @@ const counted = ({ say }: PaperLanguage, count: number, one: PaperText, more: Pa
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
-/** What its strips come to; nothing that one of them doesn't say. */
-function totalsOf({ strips, dates }: ResourceFacts) {
+/** What those come to that are shot; nothing that one of them doesn't say. */
+function totalsOf({ strips: all, dates }: ResourceFacts) {
+  const strips = all.filter(({ omitted }) => !omitted)
   const eighths = strips.every((strip) => strip.eighths > 0) ? sum(strips.map((strip) => strip.eighths)) : 0
   return {
     scenes: new Set(strips.map(({ sheetId }) => sheetId)).size,
@@ -122,6 +123,7 @@ function stripBoxes(language: PaperLanguage, place: PaperBoard, facts: ResourceF
   const { strips } = facts
   if (strips.length === 0) return []
   const { duration, isEstimated, pages } = totalsOf(facts)
+  const firstShot = new Map(strips.toReversed().map((strip) => [strip.omitted ? '' : strip.dayId, strip]))
   const total = `${language.say(isEstimated ? 'Total estimated time' : 'Total shoot duration')} ${durationText(duration)}`
   return [
     heading(language.say('Strips'), strips.length),
@@ -129,7 +131,7 @@ function stripBoxes(language: PaperLanguage, place: PaperBoard, facts: ResourceF
       const isFirst = index === 0 || strips[index - 1]!.dayId !== strip.dayId
       return [
         ...(isFirst ? [words(dayName(language, place, strip.dayId), { bold: true, staysWithNext: true })] : []),
-        stripCard(language, strip, { start: isFirst ? strip.start : undefined }),
+        stripCard(language, strip, { start: firstShot.get(strip.dayId) === strip ? strip.start : undefined }),
       ]
     }),
     words([total, pages && language.say('%1 script pages', pages)].filter(Boolean).join(' · '), { color: ink.muted }),

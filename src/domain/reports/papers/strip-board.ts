@@ -82,9 +82,12 @@ function wideRow(shown: readonly Column[], { first, wide, counts, ...look }: Wid
 }
 
 function warningOf({ say }: PaperLanguage, { isOverscheduled, unavailableResourceIds: { length } }: DayEntry) {
-  if (isOverscheduled) return { text: say('This day is overscheduled.'), outline: signs.over, color: ink.over }
-  const text = length === 1 ? say('One resource is unavailable.') : say('%1 resources are unavailable.', length)
-  return length > 0 ? { text, outline: signs.warning, color: ink.missing } : undefined
+  const over = isOverscheduled && say('This day is overscheduled.')
+  const missing =
+    length > 0 && (length === 1 ? say('One resource is unavailable.') : say('%1 resources are unavailable.', length))
+  const text = [over, missing].filter(Boolean).join(' ')
+  const look = over ? { outline: signs.over, color: ink.over } : { outline: signs.warning, color: ink.missing }
+  return text ? { text, ...look } : undefined
 }
 
 const barText = { color: ink.barText }
