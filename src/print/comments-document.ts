@@ -1,5 +1,5 @@
 import { type AnchorCopy, anchorText, findAnchor, reachedFrom, type TextMovePair, withMoves } from '#domain/comments'
-import { type Document, type Paragraph, richText } from '#domain/document'
+import { type Document, ownWords, type Paragraph, richText } from '#domain/document'
 import { type DocumentAnalysis, pageLabel } from '#domain/layout'
 
 export interface PrintedThread {
@@ -23,6 +23,7 @@ export function commentsDocument(
   analysis: DocumentAnalysis,
   { threads, textMoves }: PrintedComments,
 ): Document {
+  const { say } = ownWords(document)
   const moves = withMoves(new Map(), textMoves)
   const places = new Map(document.order.map((id, index) => [id, index]))
   const behind = document.order.length
@@ -49,9 +50,9 @@ export function commentsDocument(
     const where = page === undefined ? '' : `p. ${pageLabel(analysis, page)}`
     const [copy] = thread.paragraphs
     const words = copy ? `“${short(anchorText(copy).trim())}”` : ''
-    const gone = copy && !place ? 'deleted text' : ''
+    const gone = copy && !place ? say('deleted text') : ''
     const head = [where || gone, ...thread.tags.map((tag) => `#${tag}`)].filter(Boolean).join(' · ')
-    write(head || 'Script', words && ` ${words}`, 'u', 0)
+    write(head || say('Script'), words && ` ${words}`, 'u', 0)
     for (const { name, text } of thread.said) write(`${name}:`, ` ${text}`, 'b', 3)
   }
   return {

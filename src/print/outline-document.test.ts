@@ -19,8 +19,8 @@ const document: Document = {
 }
 const analysis = paginate(document, buildDocumentFormat('velmorapro', document))
 
-function written(options?: OutlineOptions): string[] {
-  const outline = outlineDocument(document, analysis, 'Tides', options)
+function written(options?: OutlineOptions, told = document): string[] {
+  const outline = outlineDocument(told, analysis, 'Tides', options)
   return outline.order.map((id) => outline.paragraphs[id]!.content!.text)
 }
 
@@ -51,3 +51,12 @@ test('in prose beats are called blocks, and acts columns', () =>
     'Storm',
     'Untitled',
   ]))
+
+test('the outline of a French script is French, in the words of its edition', () => {
+  const action = { id: 'action', kind: 'action', content: { text: 'Il pleut sur les toits et dans les rues.' } }
+  const french = { ...document, paragraphs: { ...document.paragraphs, action } }
+  expect(written({}, french)).toEqual(
+    expect.arrayContaining(['Beats', 'Acte 1', 'Sans titre', 'Scènes', 'Personnages']),
+  )
+  expect(written({ edition: 'quorvel' }, french)).toEqual(expect.arrayContaining(['Blocs', 'Colonne 1']))
+})

@@ -5,6 +5,8 @@ import {
   emptyRichText,
   formatSceneNumber,
   inWordsOf,
+  type OwnWord,
+  ownWords,
   type Paragraph,
   paragraphsOfOrder,
   type RichText,
@@ -26,7 +28,7 @@ export interface OutlineOptions {
   edition?: Edition
 }
 
-const titles: Readonly<Record<OutlineSection, string>> = {
+const titles: Readonly<Record<OutlineSection, OwnWord>> = {
   beats: 'Beats',
   scenes: 'Scenes',
   characters: 'Characters',
@@ -58,6 +60,7 @@ export function outlineDocument(
   title: string,
   { sections, inboxBeats, edition = 'velmorapro' }: OutlineOptions = {},
 ): Document {
+  const { language, say } = ownWords(document)
   const paragraphs: Paragraph[] = []
   const write = (kind: string, content: RichText, format?: ElementFormat) => {
     if (content.text) paragraphs.push({ id: `outline ${paragraphs.length}`, kind, content, ...(format && { format }) })
@@ -90,7 +93,7 @@ export function outlineDocument(
       plain(node && shows('page-number') ? `p. ${pageLabel(analysis, node.page)}` : ''),
     ]
     const hasText = shows('description') && text.text
-    if (shows('title')) write('heading-3', name.text ? name : plain('Untitled'))
+    if (shows('title')) write('heading-3', name.text ? name : plain(say('Untitled')))
     write('general', joined(facts, '  ·  '), hasText ? { keep: false } : undefined)
     if (hasText) write('general', text)
   }
@@ -109,7 +112,7 @@ export function outlineDocument(
     if (!fields?.size) continue
     const shows = (field: OutlineField) => fields.has(field)
     const heading = paragraphs.length
-    write('heading-1', plain(inWordsOf(edition, titles[section])))
+    write('heading-1', plain(inWordsOf(edition, say(titles[section]), language)))
     if (section === 'scenes') for (const id of analysis.idsByKind['scene'] ?? []) writeScene(id, shows)
     else
       for (const item of section === 'beats'

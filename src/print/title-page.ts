@@ -1,4 +1,4 @@
-import { type PageFormat, titlePageWords } from '#domain/document'
+import { ownWords, type PageFormat } from '#domain/document'
 import { emptySheet, type PlacedPicture, papers, type Sheet, type TextStyle, wrapText } from '#domain/layout'
 import type { Cell } from '#protocol'
 import { character, PageGrid } from './page-grid'
@@ -31,7 +31,7 @@ export function titlePage({ document, script, settings, page, typeface, fill, lo
   const width = Math.floor(papers[paper].width / character) - 2 * margin
   const grid = new PageGrid({ ...page, lines: papers[paper].lines, marginLeft: margin, width }, typeface)
   const { titlePage: own = {} } = settings
-  const words = titlePageWords(document)
+  const { say } = ownWords(document)
   const sheet = emptySheet(papers[paper])
   let row = titleRow
 
@@ -44,8 +44,7 @@ export function titlePage({ document, script, settings, page, typeface, fill, lo
     const x = (papers[paper].width - logoSize) / 2
     sheet.pictures.push({ x, y: grid.y(logoRow), width: logoSize, height: logoSize, ...logo })
   }
-  const title = script.title.trim() ? capitals(script.title.trim()) : words.untitled
-  center(title, { bold: own.titleBold, underline: own.titleUnderline })
+  center(capitals(script.title.trim() || say('Untitled')), { bold: own.titleBold, underline: own.titleUnderline })
   row += 2
   const subtitle = script.subtitle?.trim()
   if (subtitle) {
@@ -54,7 +53,7 @@ export function titlePage({ document, script, settings, page, typeface, fill, lo
   }
   const writers = script.writtenBy?.trim()
   if (writers) {
-    center(own.writtenBy ?? words.writtenBy)
+    center(own.writtenBy ?? say('Written by'))
     row += 1
     center(writers)
   }

@@ -1,12 +1,3 @@
-import { languageOf } from './language'
-import type { Document } from './types'
-
-/** What a title page says by itself, in the language of its script. */
-export const titlePageWords = (document: Document | undefined) =>
-  document && languageOf(document) === 'fr'
-    ? { writtenBy: 'Écrit par', untitled: 'SANS TITRE' }
-    : { writtenBy: 'Written by', untitled: 'UNTITLED' }
-
 /** What a script, a draft or a schedule is called by. */
 export interface Titled {
   title?: string

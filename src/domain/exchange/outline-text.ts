@@ -1,4 +1,5 @@
 import { inWordsOf } from '#domain/document/edition-words'
+import { type OwnWord, ownWords } from '#domain/document/own-words'
 import { richTextOf } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Edition, Paragraph } from '#domain/document/types'
@@ -35,9 +36,10 @@ export function outlineBeats(
   { withInbox = true, edition = 'velmorapro' }: { withInbox?: boolean; edition?: Edition } = {},
 ): Paragraph[] {
   const { acts, inbox } = readBoard({ document })
-  const titles = actTitles(acts, inWordsOf(edition, 'Act'))
+  const { language, say } = ownWords(document)
+  const titles = actTitles(acts, inWordsOf(edition, say('Act'), language))
   const parts = acts.map(({ beats }, index) => ({ title: titles[index]!, beats }))
-  return [...parts, ...(withInbox ? [{ title: 'Inbox', beats: inbox }] : [])].flatMap(({ title, beats }) =>
+  return [...parts, ...(withInbox ? [{ title: say('Inbox'), beats: inbox }] : [])].flatMap(({ title, beats }) =>
     paragraphsOfOrder({ document }, undefined, beats).map(({ act: _act, ...beat }, index) =>
       index === 0 ? { ...beat, act: title } : beat,
     ),
@@ -63,16 +65,17 @@ export function outlineToMarkdown(
   }: { choice?: OutlineChoice; withInbox?: boolean; edition?: Edition } = {},
 ): string {
   const { paragraphs } = document
+  const { language, say } = ownWords(document)
   const markdown = (paragraph: Paragraph, field: string) => {
     const text = richTextOf(paragraph, field)
     return text ? contentToMarkdown(text, { paragraphs }).trim() : ''
   }
-  const section = (heading: string, name: OutlineSection, untitled = '') => {
+  const section = (heading: OwnWord, name: OutlineSection, untitled = '') => {
     const fields = choice[name] ?? []
     const items = name === 'beats' ? outlineBeats(document, { withInbox, edition }) : outlineItems(document, name)
     if (items.length === 0 || fields.length === 0) return []
     return [
-      `## ${inWordsOf(edition, heading)}\n`,
+      `## ${inWordsOf(edition, say(heading), language)}\n`,
       ...items.map((item) => {
         const title = fields.includes('title') ? markdown(item, 'title') || untitled : ''
         const text = fields.includes('description') ? markdown(item, 'content') : ''
@@ -84,6 +87,6 @@ export function outlineToMarkdown(
     ...section('Storylines', 'storylines'),
     ...section('Characters', 'characters'),
     ...section('Locations', 'locations'),
-    ...section('Beats', 'beats', 'Untitled'),
+    ...section('Beats', 'beats', say('Untitled')),
   ].join('\n')
 }

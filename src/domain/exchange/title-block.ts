@@ -1,4 +1,4 @@
-import { type Document, titlePageWords } from '#domain/document'
+import { type Document, ownWords } from '#domain/document'
 import { markdownInlineToRichText } from './inline-marks'
 import { contentToMarkdown } from './inline-writer'
 
@@ -57,7 +57,7 @@ export const titleBlockOf = ({
 }: FirstPage): TitleBlock => ({
   title: { text: title, bold: page.titleBold, underline: page.titleUnderline },
   subtitle: { text: subtitle, bold: page.subtitleBold, underline: page.subtitleUnderline },
-  ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? titlePageWords(document).writtenBy } }),
+  ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? ownWords(document).say('Written by') } }),
   author: { text: writtenBy },
   source: page.extraInfo,
   contactLeft: page.contactLeft,

@@ -6,6 +6,7 @@ import {
   joinRichTexts,
   markRange,
   newParagraph,
+  ownWords,
   type Paragraph,
   paragraphById,
   paragraphsOfOrder,
@@ -136,7 +137,7 @@ export function referenceList(document: Document, paragraphs: readonly Paragraph
     .sort((a, b) => a.content.text.localeCompare(b.content.text))
   if (entries.length === 0) return []
   return [
-    newParagraph('heading-1', { withId: 'references', content: { text: 'References' } }),
+    newParagraph('heading-1', { withId: 'references', content: { text: ownWords(document).say('References') } }),
     ...entries.map(({ id, content }) => newParagraph('general', { withId: `reference-${id}`, content })),
   ]
 }

@@ -26,6 +26,7 @@ const french = {
   Background: 'Figuration',
   Base: 'Base',
   'BLK/RHS': 'Répét.',
+  'Board %1': 'Plan de travail %1',
   Breaks: 'Pauses',
   Call: 'Convoc.',
   'Call Sheet': 'Feuille de service',

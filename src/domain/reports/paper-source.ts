@@ -4,10 +4,11 @@ import type { Document } from '#domain/document'
 import type { Day, Id } from '#domain/ids'
 import {
   type BoardIndex,
+  boardNameAmong,
   type Entity,
   entityById,
-  givenBoardName,
   liveBoards,
+  type NamedBoard,
   type ScheduleIndex,
   scheduleIndex,
   type ViewSettings,
@@ -131,8 +132,15 @@ export const sceneName = (
   { number, episode }: { number: string; episode?: number },
 ): string => (hasSeveralScripts(board) && episode !== undefined ? `${say('Ep.')} ${episode} · ${number}` : number)
 
-export const boardName = (board: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
-  givenBoardName(board) || say(board.main ? 'Main Schedule' : 'Untitled board')
+export const boardName = (board: NamedBoard, { say }: PaperLanguage): string =>
+  boardNameAmong(
+    {
+      main: say('Main Schedule'),
+      untitled: say('Untitled board'),
+      numbered: (number) => say('Board %1', number),
+    },
+    board,
+  )
 
 /** Which board a paper is of, where it can be taken for one of another, such as a second unit's: of any day, or of this date. */
 export function unitName(

@@ -251,10 +251,32 @@ export type EntityKind = keyof Entities
 /** The first board has it until somebody gives it another one: everybody reads it in their own language. */
 export const mainBoardName = 'Main Schedule'
 
+/** Others have their number until then. */
+export const numberedBoardName = (number: number) => `Board ${number}`
+
+export interface NamedBoard {
+  title?: { text: string }
+  main?: unknown
+}
+
 /** What somebody has called a board. */
-export function givenBoardName({ title, main }: { title?: { text: string }; main?: unknown }): string {
+export function givenBoardName({ title, main }: NamedBoard): string {
   const name = title?.text.trim() ?? ''
   return main && name === mainBoardName ? '' : name
+}
+
+interface UsualBoardNames {
+  main: string
+  untitled: string
+  numbered: (number: string) => string
+}
+
+/** What a board is called by people who read `usual` names. */
+export function boardNameAmong(usual: UsualBoardNames, board: NamedBoard | undefined): string {
+  const name = board && givenBoardName(board)
+  if (!name) return board?.main ? usual.main : usual.untitled
+  const [, number] = /^Board (\d+)$/.exec(name) ?? []
+  return number ? usual.numbered(number) : name
 }
 
 export type Entity<K extends EntityKind> = Entities[K] & { id: Id; kind: K }

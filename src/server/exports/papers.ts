@@ -1,4 +1,10 @@
-import { momentText, type PaperChoice, type PaperSurroundings, paperKinds } from '#domain/reports/papers'
+import {
+  momentText,
+  type PaperChoice,
+  type PaperSurroundings,
+  paperKinds,
+  paperLanguages,
+} from '#domain/reports/papers'
 import type { ExportRequest } from '#protocol'
 import { flag, id, list, oneOf, optional, record, type Shape, textUpTo, upTo } from '#protocol/shape'
 import type { Context } from '../context'
@@ -34,12 +40,18 @@ function surroundingsOf(
   { id: scheduleId, title, projectId }: ScriptRow,
 ): PaperSurroundings {
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
-  const { language } = project?.info.settings.production ?? {}
+  const { language = 'en' } = project?.info.settings.production ?? account.info
   const generatedAt = momentText(Date.now(), account.settings.timeZone, language)
   const usual = { scheduleId, filesUrl: from.url, generatedAt }
   if (!project) {
-    const production = { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [] }
-    return { ...usual, projectName: title || 'Untitled', production, scripts: {}, contacts: {} }
+    const production = { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [], language }
+    return {
+      ...usual,
+      projectName: title || paperLanguages[language].say('Untitled'),
+      production,
+      scripts: {},
+      contacts: {},
+    }
   }
   const scripts = store.list('scripts', 'projectId = ?', project.id)
   return {

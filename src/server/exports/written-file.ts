@@ -28,7 +28,7 @@ const bookWriter =
       format,
       document,
       id,
-      title: title || 'Untitled',
+      title,
       author: info.writtenBy ?? '',
       writer: account.name ?? '',
       language: info.settings?.language,

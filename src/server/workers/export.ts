@@ -7,6 +7,7 @@ import {
   type Edition,
   formatSceneNumber,
   languageOf,
+  ownWords,
   type Paragraph,
   paragraphPlainText,
   paragraphsOfOrder,
@@ -234,6 +235,7 @@ export function writtenBook(
   const pictures = new Pictures(dataFolder)
   const book: Book = {
     ...about,
+    title: about.title || ownWords(document).say('Untitled'),
     document: withReferences(document),
     language: job.language ?? languageOf(document),
     readImage: (imageKey) => pictures.read(about.id, imageKey),

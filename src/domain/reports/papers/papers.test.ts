@@ -5,6 +5,8 @@ import {
   clockText,
   duplicateBoard,
   entityById,
+  type NamedBoard,
+  numberedBoardName,
   omitStrips,
   scheduleIndex,
   setFields,
@@ -15,6 +17,7 @@ import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
 import {
+  boardName,
   boardOf,
   filterText,
   type PaperChoice,
@@ -192,3 +195,13 @@ test('a table of one category has no columns that only others fill', () => {
   expect(rows.map(([category]) => category)).toEqual(['Props', 'Props'])
   expect(csvOf(rows)).toContain('Props,')
 })
+
+test.each<[NamedBoard, string]>([
+  [{ main: true, title: { text: 'Main Schedule' } }, 'Plan de travail principal'],
+  [{ title: { text: 'Main Schedule' } }, 'Main Schedule'],
+  [{ title: { text: numberedBoardName(2) } }, 'Plan de travail 2'],
+  [{ title: { text: 'Board 2, Brest' } }, 'Board 2, Brest'],
+  [{ title: { text: ' ' } }, 'Plan sans titre'],
+])('what nobody has named is called in the language of the paper: %j', (named, name) =>
+  expect(boardName(named, paperLanguages.fr)).toBe(name),
+)

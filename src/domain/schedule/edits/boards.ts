@@ -1,7 +1,15 @@
 import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Board, type Entity, entitiesOf, entityById, mainBoardName, newEntity } from '../entities'
+import {
+  type Board,
+  type Entity,
+  entitiesOf,
+  entityById,
+  mainBoardName,
+  newEntity,
+  numberedBoardName,
+} from '../entities'
 import { wholeSettings } from '../settings'
 import { sheetsOfVersions } from '../versions'
 import { boardList, insertAfter, rootList } from './steps'
@@ -56,7 +64,7 @@ export function newBoard(document: Document, { id, now, name, main, withFirstDay
   const board = newEntity(
     'schedule/board',
     {
-      title: { text: name ?? (main ? mainBoardName : `Board ${boards.length + 1}`) },
+      title: { text: name ?? (main ? mainBoardName : numberedBoardName(boards.length + 1)) },
       ...(main && { main }),
       createdAt: now,
       settings: { ...settings, ...given.settings },

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { versionOfPaper } from '#domain/reports/papers'
-import { givenBoardName } from '#domain/schedule'
+import { givenBoardName, type NamedBoard } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -27,6 +27,7 @@ import {
 } from '#page/kit'
 import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
 import { RemovalButton } from '../contacts'
+import { boardTitle } from '../schedule'
 import { sendAgainKey } from './events'
 import { RecipientGroups } from './groups'
 import { namesOf } from './origin'
@@ -65,7 +66,7 @@ function usualSubject(context: ViewContext, distribution: Distribution): string 
   const board = distribution.otherBoardIds?.length
     ? context.subscribe('document')?.paragraphs[distribution.boardId ?? '']
     : undefined
-  const unit = board && givenBoardName(board as Parameters<typeof givenBoardName>[0])
+  const unit = board && givenBoardName(board as NamedBoard) && boardTitle(board as NamedBoard, context.translate)
   return [project?.name || script?.title, unit, name, version].filter(Boolean).join(' - ')
 }
 

@@ -13,6 +13,7 @@ import {
   UiSelect,
   UiTextField,
 } from '#page/kit'
+import { boardTitle } from '../schedule'
 import type { BoardChoice, PublishDialog } from './types'
 
 const bodyId = 'schedule-publish-description'
@@ -114,7 +115,11 @@ const keyOf = ({ kind, boardId = '' }: BoardChoice): string => `${kind} ${boardI
 
 /** Which board gets the strips, or its newer version. */
 const Boards = view<{ dialog: PublishDialog }>('production/publish-boards', ({ dialog }, { dispatch, translate }) => {
-  const { boards, board, choices, offersBoards } = dialog
+  const { board, choices, offersBoards } = dialog
+  const boards = dialog.boards.map(({ id, label, main }) => ({
+    id,
+    label: boardTitle({ title: { text: label }, main }, translate),
+  }))
   const updated = boards.find(({ id }) => id === board.boardId)
   const places: (BoardChoice & { label: string })[] = [
     ...boards.map(({ id, label }) => {

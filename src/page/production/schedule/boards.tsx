@@ -1,5 +1,6 @@
+import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { duplicateBoard, entityById, givenBoardName, newBoard } from '#domain/schedule'
+import { boardNameAmong, duplicateBoard, entityById, type NamedBoard, newBoard } from '#domain/schedule'
 import { answeredName, defineEvents, event, type Translate, type UiValues, type ViewContext } from '#page/core'
 import type { BreadcrumbItem } from '#page/kit'
 
@@ -9,14 +10,21 @@ declare module '#page/core' {
   }
 }
 
-type Board = Parameters<typeof givenBoardName>[0]
-
 /** What a board is called on the screen. */
-export const boardTitle = (board: Board | undefined, translate: Translate): string =>
-  (board && givenBoardName(board)) ||
-  (board?.main
-    ? translate('schedule.main-board', 'Main Schedule')
-    : translate('schedule.untitled-board', 'Untitled board'))
+export const boardTitle = (board: NamedBoard | undefined, translate: Translate): string =>
+  boardNameAmong(
+    {
+      main: translate('schedule.main-board', 'Main Schedule'),
+      untitled: translate('schedule.untitled-board', 'Untitled board'),
+      numbered: (number) => translate('schedule.numbered-board', 'Board %1', [number]),
+    },
+    board,
+  )
+
+const writtenTitle = (document: Document | undefined, boardId: Id, translate: Translate): string | undefined => {
+  const board = document && entityById(document, 'schedule/board', boardId)
+  return board && boardTitle(board, translate)
+}
 
 export const events = defineEvents({
   'create-schedule-version': ({ db, newId, now }, { main = false, ...given }) => {
@@ -44,7 +52,7 @@ export const events = defineEvents({
         message: translate('schedule.rename-version', 'Rename board'),
         input: {
           valueKey: 'board-name' satisfies keyof UiValues,
-          default: db.document && entityById(db.document, 'schedule/board', boardId)?.title.text,
+          default: writtenTitle(db.document, boardId, translate),
           label: translate('schedule.board-name', 'Name of the board'),
         },
         okLabel: translate('schedule.rename', 'Rename'),
@@ -52,8 +60,8 @@ export const events = defineEvents({
       }),
     ],
   }),
-  'save-schedule-version-name': ({ db }, { boardId }) => {
-    const now = db.document && entityById(db.document, 'schedule/board', boardId)?.title.text
+  'save-schedule-version-name': ({ db, translate }, { boardId }) => {
+    const now = writtenTitle(db.document, boardId, translate)
     const name = answeredName(db, 'board-name', now)
     return name ? { docOps: [['set-fields', { id: boardId, old: {}, new: { title: { text: name } } }]] } : undefined
   },

@@ -135,6 +135,7 @@ export const fr: Dictionary = {
     'Unscheduled Strips': 'Bandes non planifiées',
     'Unsupported format, please use 1, 1.5, 1/8, or 1 1/4.': 'Format inconnu, écrivez 1, 1.5, 1/8 ou 1 1/4.',
     'Main Schedule': 'Plan de travail principal',
+    'Board %1': 'Plan de travail %1',
     'Untitled board': 'Plan sans titre',
     Inspector: 'Inspecteur',
     'Day Start': 'Début de la journée',

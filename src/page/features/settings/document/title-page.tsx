@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { titlePageWords } from '#domain/document'
+import { ownWords } from '#domain/document'
 import { event, view } from '#page/core'
 import { cn, leaveField, shortPause, UiButtonGroup, useTyping } from '#page/kit'
 import type { Cell, Script } from '#protocol'
@@ -165,7 +165,7 @@ export const TitlePage = view('settings/title-page', (_props, context) => {
         <Line
           label={translate('title-page.written-by', 'Written by')}
           placeholder={translate('title-page.written-by', 'Written by')}
-          value={titlePage.writtenBy ?? titlePageWords(subscribe('document')).writtenBy}
+          value={titlePage.writtenBy ?? ownWords(subscribe('document')).say('Written by')}
           onChange={(text, read) =>
             dispatch(event('change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text, read]] }))
           }
