@@ -35,10 +35,14 @@ const keysOver = (set: SetParams, path: Path) =>
 const putInto = (value: unknown, path: Path, inner: unknown) =>
   path.length === 0 ? inner : withField(value as Record<string, unknown> | undefined, path, inner)
 
-/** Plain texts that people write, by the names of their fields. In any other, letters of two would make no sense. */
+/**
+ * Plain texts that people write, by the names of their fields or of records of them. In any other, letters of two would
+ * make no sense.
+ */
 const writtenTexts: Readonly<Record<string, typeof textTogether>> = {
   alias: nameTogether,
   conditions: textTogether,
+  departmentNotes: textTogether,
   description: textTogether,
   label: nameTogether,
   name: nameTogether,
@@ -47,18 +51,21 @@ const writtenTexts: Readonly<Record<string, typeof textTogether>> = {
   synopsis: textTogether,
 }
 
+/** An empty text may be none. */
+const isPlainText = (value: unknown): value is string | undefined => value === undefined || typeof value === 'string'
+
 /**
  * What both sides did, where each sets a list of names such as pictures or people, or a written text, as a whole. Nothing
  * where the field holds anything else.
  */
 function ofBoth(key: string, op: SetParams, done: SetParams, wins: boolean): { value: unknown } | undefined {
-  const { [key]: old = '' } = op.old
+  const old = op.old[key]
   const [first, second] = wins ? [done.new[key], op.new[key]] : [op.new[key], done.new[key]]
-  if (isNameList(op.old[key]) && isNameList(first) && isNameList(second))
-    return { value: mergeNameLists(op.old[key], first, second) }
-  const areTexts = typeof old === 'string' && typeof first === 'string' && typeof second === 'string'
-  const together = areTexts && writtenTexts[keyList(key).at(-1)!]
-  return together ? { value: together(old, first, second) } : undefined
+  if (isNameList(old) && isNameList(first) && isNameList(second)) return { value: mergeNameLists(old, first, second) }
+  const [together] = keyList(key).flatMap((name) => writtenTexts[name] ?? [])
+  if (!together || !isPlainText(old) || !isPlainText(first) || !isPlainText(second)) return undefined
+  const text = together(old ?? '', first ?? '', second ?? '')
+  return { value: text === '' && (first === undefined || second === undefined) ? undefined : text }
 }
 
 /** One side's new values after the other side's; `wins` where both set the same field, or one a part of the other. */
@@ -94,7 +101,9 @@ export const setAndSet: Rule<'set-fields', 'set-fields'> = (x, y, xFirst) => {
   return x[1].id === y[1].id ? [setOver(x, y[1], xWins), setOver(y, x[1], !xWins)] : [[x], [y]]
 }
 
-/** A whole new text replaces what is typed into the old one. */
+const isBlank = (value: unknown) => value === undefined || (value as RichText).text === ''
+
+/** A whole new text replaces what is typed into the old one. Where a text only begins or ends there is none to replace. */
 export const changeAndSet: Rule<'change-content', 'set-fields'> = (x, y) => {
   const [, { id, field, textOps }] = x
   const path = [...paragraphPath(id), ...keyList(field ?? defaultField)]
@@ -102,6 +111,8 @@ export const changeAndSet: Rule<'change-content', 'set-fields'> = (x, y) => {
   if (key === undefined) return [[x], [y]]
   const old = y[1].old[key] as RichText | undefined
   const isText = keyList(key).length === path.length - 3
+  if (isText && isBlank(old) && isBlank(y[1].new[key]))
+    return [[x], setFields(y, { old: without(y[1].old, [key]), new: without(y[1].new, [key]) })]
   const typed = isText ? { ...y[1].old, [key]: applyTextOps(old ?? emptyRichText, textOps) } : y[1].old
   return [[], [['set-fields', { ...y[1], old: typed }]]]
 }

@@ -38,8 +38,7 @@ export function typeIntoSchedule(document: Document, place: PlaceIn<'schedule'>,
     return read === 'unreadable' || read.value === known ? [] : [setFields(id, { [field]: read.value })]
   }
   const textOps = contentDiffOps((known as RichText | undefined) ?? emptyRichText, richText(text))
-  if (textOps.length === 0) return []
-  return [...(known ? [] : [setFields(id, { [field]: emptyRichText })]), ['change-content', { id, field, textOps }]]
+  return textOps.length > 0 ? [['change-content', { id, field, textOps }]] : []
 }
 
 /** The same for one that stands on the composed page alone. */
