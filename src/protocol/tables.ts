@@ -79,6 +79,7 @@ export interface Records {
   organizations: records.Organization
   assignments: records.Assignment
   contacts: records.Contact
+  distributionGroups: records.DistributionGroup
   callSheetTemplates: records.CallSheetTemplate
 }
 

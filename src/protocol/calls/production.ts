@@ -9,7 +9,6 @@ import type { Call, Read } from '../call'
 import type {
   BreakdownTag,
   Distribution,
-  DistributionGroup,
   DistributionKind,
   DistributionLink,
   ExportStatus,
@@ -115,7 +114,7 @@ export interface DistributionCalls {
 }
 
 export interface DistributionQueries {
-  'project-groups': Read<[projectId: Id], { groups: DistributionGroup[] }>
+  'project-groups': Read<[projectId: Id], { ids: Id[] }>
   /** Newest first. */
   'draft-distributions': Read<[draftId: Id], { distributions: Distribution[] }>
   'distribution-links': Read<[distributionId: Id], { links: DistributionLink[] }>

@@ -11,6 +11,7 @@ export interface Contact {
   description?: string
 }
 
+/** ['distributionGroups', id] */
 export interface DistributionGroup {
   id: Id
   project: Id

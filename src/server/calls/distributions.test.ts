@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import { readPdf } from '#print/testing/read-pdf'
-import type { CreateScriptAnswer, Distribution, DistributionLink, Draft } from '#protocol'
+import type { CreateScriptAnswer, Distribution, DistributionLink, Draft, Project } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { invite } from '../testing/people'
@@ -267,4 +267,30 @@ test('a paper goes to a crew and to all who work on the script, but not to any n
   const recipients = [{ email: 'driver@example.com' }]
   await ida.request('send-invitations', { scriptId, role: 'readonly', recipients })
   await send('driver')
+})
+
+test('authors of a project hear of each change of a group, and readers of none', async () => {
+  const [mara, ada, sam] = await Promise.all(
+    ['mara', 'ada', 'sam'].map((name) => server.signUp(`${name}.${newId()}@example.com`)),
+  )
+  const [projectId, groupId] = [newId(), newId()]
+  await mara!.request('create-project', { id: projectId, name: 'Estuary' })
+  await invite(mara!, { projectId }, ada!, 'author')
+  await invite(mara!, { projectId }, sam!, 'readonly')
+  for (const colleague of [ada!, sam!]) await colleague.connect()
+  const heard = async (colleague: TestClient) => {
+    const { queryResults } = await colleague.nextPush('records-changed')
+    const told = new Map(queryResults.map(([path, value]) => [path.join(), value]))
+    return [(told.get(`projects,${projectId}`) as Project).groupIds, told.get(`distributionGroups,${groupId}`)]
+  }
+  const crew = { id: groupId, project: projectId, name: 'Crew' }
+
+  await mara!.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
+  expect(await heard(ada!)).toEqual([[groupId], { ...crew, members: [] }])
+  expect(await heard(sam!)).toEqual([[], undefined])
+  await mara!.request('add-group-member', { groupId, name: 'Ines', email: 'ines@example.com' })
+  const ines = { id: expect.any(String), name: 'Ines', email: 'ines@example.com' }
+  expect(await heard(ada!)).toEqual([[groupId], { ...crew, members: [ines] }])
+  await mara!.request('delete-distribution-group', { projectId, groupId })
+  expect(await heard(ada!)).toEqual([[], undefined])
 })

@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import { isMailAddress, plainMailAddress } from '#domain/mail-address'
-import type { Calls, DistributionGroup } from '#protocol'
+import type { Calls } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
 import { onProject, projectFor } from '../access'
@@ -27,14 +27,19 @@ import {
 import { changesForReaders, type SentFiles, sentScript } from '../distributions/sent-scripts'
 import { paperChoice } from '../exports/papers'
 import { writtenFile } from '../exports/written-file'
+import { projectChanged } from '../news'
 import { eachInTurn } from '../pace'
 import { invalid, notFound } from '../refusal'
 import type { GroupRow, ScriptRow } from '../store/rows'
+import { groupOf } from '../views'
 
 const mostGroups = 500
 const mostMembers = 1000
 
-const groupView = ({ data, ...group }: GroupRow): DistributionGroup => ({ ...group, members: data })
+function changeGroup(context: Context, { id: groupId, project }: GroupRow, changes: Partial<GroupRow>): void {
+  context.store.update('distributionGroups', groupId, changes)
+  projectChanged(context, project, ['distributionGroups', groupId])
+}
 
 type Recipients = Calls['send-distribution']['params']['recipients']
 
@@ -84,45 +89,50 @@ export const distributionCalls = [
   call('create-distribution-group', {
     params: record({ id: optional(freshId), projectId: id, name: textUpTo(200) }),
     right: onProject('author'),
-    run({ store }, { id: groupId = newId(), projectId, name }) {
+    run(context, { id: groupId = newId(), projectId, name }) {
+      const { store } = context
       const known = store.find('distributionGroups', groupId)
       if (known && known.project !== projectId) throw notFound()
       if (known) return
       if (store.column('distributionGroups', 'id', 'project = ?', projectId).length >= mostGroups)
         throw invalid('There are too many groups.')
       store.insert('distributionGroups', { id: groupId, project: projectId, name: name.trim(), data: [] })
+      projectChanged(context, projectId, ['distributionGroups', groupId])
     },
   }),
   call('rename-distribution-group', {
     params: record({ groupId: id, name: textUpTo(200) }),
     right: onGroup,
-    run({ store }, { groupId, name }) {
-      if (name.trim()) store.update('distributionGroups', groupId, { name: name.trim() })
+    run(context, { name }, group) {
+      if (name.trim()) changeGroup(context, group, { name: name.trim() })
     },
   }),
   call('add-group-member', {
     params: record({ groupId: id, name: textUpTo(200), email: textUpTo(320) }),
     right: onGroup,
-    run({ store }, { groupId, name, email }, { data }) {
+    run(context, { name, email }, group) {
+      const { data } = group
       const address = plainMailAddress(email)
       if (!isMailAddress(address)) throw invalid(['"%1" is not an email address.', address])
       if (data.length >= mostMembers) throw invalid('There are too many people in this group.')
       const others = data.filter((member) => member.email.toLowerCase() !== address.toLowerCase())
       const added = { id: newId(), name: name.trim(), email: address }
-      store.update('distributionGroups', groupId, { data: [...others, added] })
+      changeGroup(context, group, { data: [...others, added] })
     },
   }),
   call('remove-group-member', {
     params: record({ groupId: id, memberId: id }),
     right: onGroup,
-    run: ({ store }, { groupId, memberId }, { data }) =>
-      store.update('distributionGroups', groupId, { data: data.filter((member) => member.id !== memberId) }),
+    run: (context, { memberId }, group) =>
+      changeGroup(context, group, { data: group.data.filter((member) => member.id !== memberId) }),
   }),
   call('delete-distribution-group', {
     params: record({ projectId: id, groupId: id }),
     right: onProject('author'),
-    run: ({ store }, { projectId, groupId }) =>
-      store.remove('distributionGroups', 'id = ? AND project = ?', groupId, projectId),
+    run(context, { projectId, groupId }) {
+      context.store.remove('distributionGroups', 'id = ? AND project = ?', groupId, projectId)
+      projectChanged(context, projectId, ['distributionGroups', groupId])
+    },
   }),
   call('create-distribution', {
     params: record({
@@ -252,11 +262,15 @@ export const distributionCalls = [
 ]
 
 export const distributionQueries = [
-  query('project-groups', tuple(id), async ({ store, accountId }, projectId) => {
+  query('project-groups', tuple(id), async (context, projectId) => {
+    const { store, accountId } = context
     projectFor(store, accountId, projectId, 'author')
     const ids = store.column('distributionGroups', 'id', 'project = ? ORDER BY rowid', projectId)
-    const groups = await eachInTurn(ids, (groupId) => store.find('distributionGroups', groupId))
-    return { groups: groups.flatMap((group) => (group ? [groupView(group)] : [])) }
+    await eachInTurn(ids, (groupId) => {
+      const group = store.find('distributionGroups', groupId)
+      context.includeRead([['distributionGroups', groupId], group && groupOf(group)])
+    })
+    return { ids }
   }),
   query('draft-distributions', tuple(id), async (context, draftId) => {
     mayDistribute(context, { draftId })

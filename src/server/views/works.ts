@@ -1,8 +1,19 @@
 import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
-import type { ApiKey, CallSheetTemplate, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
+import type {
+  ApiKey,
+  CallSheetTemplate,
+  Contact,
+  DistributionGroup,
+  DraftInfo,
+  Folder,
+  Id,
+  Project,
+  Script,
+  Template,
+} from '#protocol'
 import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole, teachesAssignment } from '../access'
-import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
+import type { DraftRow, GroupRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { reviewIdsOf } from './reviews'
 import type { Viewer } from './viewer'
@@ -171,7 +182,9 @@ export function projectView(viewer: Viewer, id: Id): Project | undefined {
     folderIds: store.column('folders', 'id', 'projectId = ? ORDER BY name', id),
     membershipIds: store.column('memberships', 'id', `${present} AND projectId = ? ORDER BY createdAt`, id),
     contactIds: store.column('contacts', 'id', 'project = ? ORDER BY rowid', id),
-    groupIds: [],
+    groupIds: roleAtLeast(role, 'author')
+      ? store.column('distributionGroups', 'id', 'project = ? ORDER BY rowid', id)
+      : [],
   }
 }
 
@@ -183,6 +196,13 @@ export function folderView({ store, accountId }: Viewer, id: Id): Folder | undef
 export function contactView({ store, accountId }: Viewer, id: Id): Contact | undefined {
   const contact = store.find('contacts', id)
   return contact && projectRole(store, accountId, contact.project) ? contact : undefined
+}
+
+export const groupOf = ({ data, ...group }: GroupRow): DistributionGroup => ({ ...group, members: data })
+
+export function groupView({ store, accountId }: Viewer, id: Id): DistributionGroup | undefined {
+  const group = store.find('distributionGroups', id)
+  return group && roleAtLeast(projectRole(store, accountId, group.project), 'author') ? groupOf(group) : undefined
 }
 
 export function callSheetTemplateView({ store, accountId }: Viewer, id: Id): CallSheetTemplate | undefined {

@@ -64,7 +64,14 @@ export const subscriptions = defineSubscriptions({
         return account?.name ? [{ ...account, name: account.name, accountId }] : []
       })
     }),
-  'project-groups': (projectId) => remoteQuery('project-groups', projectId),
+  'group-ids': (projectId) => remoteQuery('project-groups', projectId),
+  'distribution-group': (id) => at('distributionGroups', id),
+  'project-groups': (projectId) => (subscribe) => {
+    const fetched = subscribe('group-ids', projectId)
+    // What colleagues add or take away changes the project, and comes with it.
+    const ids = subscribe('project-by-id', projectId)?.groupIds
+    return fetched && ids?.flatMap((id) => subscribe('distribution-group', id) ?? [])
+  },
   membership: (id) => at('memberships', id),
   invitation: (id) => at('invitations', id),
   'invitation-by-token': (token) => at('invitationsByToken', token),

@@ -80,7 +80,9 @@ declare module '#page/core' {
     /** The accounts of everybody who has a script, alone or with its project. */
     'people-of-script': (scriptId: Id) => readonly Id[]
     /** People who are asked together. */
-    'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
+    'group-ids': (projectId: Id) => { ids: readonly Id[] } | undefined
+    'distribution-group': (id: Id) => DistributionGroup | undefined
+    'project-groups': (projectId: Id) => readonly DistributionGroup[] | undefined
     /** Others whom the writer shares a work with, as far as they are known here. */
     'known-people': () => readonly { accountId: Id; name: string; email?: string; image?: string; color?: string }[]
     members: (kind: ShareTarget['kind'], id: Id) => Members | undefined

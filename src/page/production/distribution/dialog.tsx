@@ -142,7 +142,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
   const [areGroupsOpen, setGroupsOpen] = useState(false)
   const projectId = subscribe('current-project-id')
   const contacts = (projectId && subscribe('project-contacts', projectId)) || []
-  const groups = (projectId && subscribe('project-groups', projectId)?.groups) || []
+  const groups = (projectId && subscribe('project-groups', projectId)) || []
   const isScript = distribution.kind === 'script'
   const choices: ContactChoice[] = [
     ...contacts.map(({ id, name, email, description }) => ({

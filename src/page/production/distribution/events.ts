@@ -95,7 +95,6 @@ export const events = defineEvents({
     return {
       dispatch: [
         event('change-distribution-groups', {
-          projectId,
           request: ['create-distribution-group', { id, projectId, name }],
         }),
         event('select-distribution-group', { groupId: id }),
@@ -265,13 +264,7 @@ export const events = defineEvents({
       event('open-in-desktop-app', { topic: db.topic, extra: place }),
     ],
   }),
-  'change-distribution-groups': (_context, { projectId, request }) => ({
-    backendRequests: [
-      {
-        request,
-        onSuccess: event('remote-query-fetch', { ...remoteQuery('project-groups', projectId), force: true }),
-        notifyError: true,
-      } as DataRequest,
-    ],
+  'change-distribution-groups': (_context, { request }) => ({
+    backendRequests: [{ request, notifyError: true } as DataRequest],
   }),
 })

@@ -19,7 +19,6 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
         onSave={(value) =>
           dispatch(
             event('change-distribution-groups', {
-              projectId,
               request: ['rename-distribution-group', { groupId, name: String(value ?? '') }],
             }),
           )
@@ -37,7 +36,6 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
               icon="phosphor/x"
               tooltip={translate('distribution.remove-member', 'Remove %1', [member.name])}
               event={event('change-distribution-groups', {
-                projectId,
                 request: ['remove-group-member', { groupId, memberId: member.id }],
               })}
             />
@@ -62,7 +60,7 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
           disabled={!name.trim() || !email.trim()}
           onClick={() => {
             const request = ['add-group-member', { groupId, name, email }] as const
-            dispatch(event('change-distribution-groups', { projectId, request }))
+            dispatch(event('change-distribution-groups', { request }))
             setName('')
             setEmail('')
           }}
@@ -71,7 +69,6 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
           variant="quiet"
           label={translate('distribution.delete-group', 'Delete Group')}
           event={event('change-distribution-groups', {
-            projectId,
             request: ['delete-distribution-group', { projectId, groupId }],
           })}
         />
@@ -83,7 +80,7 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
 /** Those who get papers together, one group at a time: the one that was looked at last. */
 export const RecipientGroups = view<{ projectId: Id }>('production/recipient-groups', ({ projectId }, context) => {
   const { subscribe, dispatch, translate } = context
-  const groups = subscribe('project-groups', projectId)?.groups
+  const groups = subscribe('project-groups', projectId)
   const { lastGroupId } = subscribe('distribution-settings') ?? {}
   const ownId = subscribe('own-group-id')
   // Others choose for the script, too. That takes nobody away from the group that they fill in.

@@ -79,7 +79,6 @@ declare module '#page/core' {
     /** A new one, which is open then. */
     'create-distribution-group': { projectId: Id; name: string }
     'change-distribution-groups': {
-      projectId: Id
       request: { [N in GroupCall]: readonly [N, Calls[N]['params']] }[GroupCall]
     }
   }

@@ -55,7 +55,7 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
   ]
   const emails = recipients.flatMap(({ email }) => email ?? [])
   const projectId = subscribe('current-project-id')
-  const groups = (projectId && subscribe('project-groups', projectId)?.groups) || []
+  const groups = (projectId && subscribe('project-groups', projectId)) || []
   const toggle = (recipient: ContactKey) => dispatch(event('toggle-recipient', { recipient }))
   return (
     <InviteForm
