@@ -155,16 +155,31 @@ export function splitTaggingOps(
 /** The script goes on naming it as it is called now, whatever it is called from now on. */
 export const keepNameOp = (tagging: Tagging): ParagraphOp => link(tagging.id, 'nameKeys', nameKeyOf(tagging), true)
 
-/** The script calls it otherwise from now on: what it was called before is free for others. */
-export function respellOps(document: Document, taggingId: Id, { key, name }: Suggestion): ParagraphOp[] {
-  const tagging = taggingById(document, taggingId)
-  if (!tagging) return []
-  const { id, content, nameKeys } = tagging
-  // Somebody calls it something else than the script does.
-  return nameKeys && Object.keys(nameKeys).length > 0
-    ? [...Object.keys(nameKeys).map((former) => link(id, 'nameKeys', former, false)), link(id, 'nameKeys', key, true)]
-    : [['set-fields', { id, old: { content }, new: { content: { text: name } } }]]
+/** An element that the script calls otherwise than before. */
+export interface Respelling extends Suggestion {
+  taggingId: Id
+  formerKeys: readonly string[]
+  /** What somebody has made of its new name meanwhile: it is the same one. */
+  acceptedId?: Id
 }
+
+/** What these were called before is free for others. */
+export const respellOps = (document: Document, respellings: readonly Respelling[]): ParagraphOp[] =>
+  respellings.flatMap(({ taggingId, acceptedId = '', formerKeys, key, name }) => {
+    const accepted = taggingById(document, acceptedId)
+    const text = accepted?.content.text ?? name
+    const respelled = mergedInto(document, taggingId).flatMap((tagging): ParagraphOp[] => {
+      const { id, content, nameKeys = {} } = tagging
+      const known = Object.keys(nameKeys)
+      const former = (known.length > 0 ? known : [nameKeyOf(tagging)]).filter((each) => formerKeys.includes(each))
+      if (former.length === 0 && id !== taggingId) return []
+      // Somebody calls it something else than the script does.
+      return known.length > 0
+        ? [...former.map((each) => link(id, 'nameKeys', each, false)), link(id, 'nameKeys', key, true)]
+        : [['set-fields', { id, old: { content }, new: { content: { text } } }]]
+    })
+    return [...respelled, ...(accepted ? mergeTaggingsOps(document, taggingId, [accepted.id]) : [])]
+  })
 
 export const changeCategoryOps = (document: Document, taggingIds: readonly Id[], category: Id): ParagraphOp[] =>
   taggingIds.flatMap((id): ParagraphOp[] => {

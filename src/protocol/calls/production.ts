@@ -1,6 +1,7 @@
 // Breakdown, schedule, call sheets, table reads, AI, writing goals and help.
 
 import type { AiRunKind, CheckId, QuickEditId, SelectedWords } from '#domain/assistant'
+import type { Respelling } from '#domain/breakdown'
 import type { RichText } from '#domain/document'
 import type { Sheet } from '#domain/layout'
 import type { ScriptReport } from '#domain/reports'
@@ -65,8 +66,8 @@ export interface ScheduleQueries {
       scriptCount: number
       episodes: Record<Id, number>
       boards: { id: Id; label: string; main: boolean }[]
-      /** The keys of names that nobody has tagged → the elements that this draft called otherwise when it was published last. */
-      respelled: Record<string, Id>
+      /** Elements that this draft called otherwise when it was published last. */
+      respellings: readonly Respelling[]
     }
   >
   /** The pages on which these scenes stand, each script as it was published. */

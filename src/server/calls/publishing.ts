@@ -127,13 +127,13 @@ export const publishingQueries = [
     const schedule = await scheduleDocument(context, project)
     const published = lastPublished(context, schedule, script)
     const categories = namedCategories(project.info.settings.production)
-    const respelled = published
-      ? await services.workers.run(accountId, 'respelled-names', {
+    const respellings = published
+      ? await services.workers.run(accountId, 'respellings', {
           version: services.drafts.stored(draft.id),
           published,
           categories,
         })
-      : {}
+      : []
     const scripts = store
       .list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)
       .filter(({ info: { settings } }) => !settings.schedule && !settings.seriesBible)
@@ -147,7 +147,7 @@ export const publishingQueries = [
       boards: schedule
         ? liveBoards(schedule).map(({ id, title, main }) => ({ id, label: title.text, main: main === true }))
         : [],
-      respelled,
+      respellings,
     }
   }),
 ]

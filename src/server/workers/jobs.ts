@@ -1,4 +1,4 @@
-import type { NamedCategories } from '#domain/breakdown'
+import type { NamedCategories, Respelling } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
 import { type HandoutParts, handout, scopedCopy, scopeIn } from '#domain/copies'
 import { buildDocumentFormat, type Document, type Edition } from '#domain/document'
@@ -9,7 +9,7 @@ import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayM
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type ScriptReport, scriptReport } from '#domain/reports'
 import { type PaperLanguageId, paperLanguages, type ScriptSides, sidesOfDay } from '#domain/reports/papers'
-import { type PublishedScript, readScript, respelledNames } from '#domain/schedule/publishing'
+import { type PublishedScript, readScript, respellings } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { spokenHere } from '../adapters/built-in-speech'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../scripts/imports'
@@ -119,8 +119,8 @@ export const jobs = {
   /** What a schedule wants to know of a script. */
   'read-scenes': ({ version, edition, categories, published }: PublishingJob): PublishedScript =>
     readScript(documentIn(version), edition, categories, published && documentIn(published)),
-  'respelled-names': ({ version, published, categories }: RespellingJob): Record<string, Id> =>
-    respelledNames(documentIn(published), documentIn(version), categories),
+  respellings: ({ version, published, categories }: RespellingJob): Respelling[] =>
+    respellings(documentIn(published), documentIn(version), categories),
   'find-towns': findTowns,
   redact: withoutSecrets,
   'decode-picture': isDecodable,

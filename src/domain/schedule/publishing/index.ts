@@ -3,4 +3,4 @@
 export * from './publish'
 export * from './read-script'
 export type { ResourceCategories, ResourceCategory } from './resources'
-export { respelledNames } from './respelled'
+export { respellings } from './respelled'

@@ -26,7 +26,7 @@ import {
   unlinkResource,
 } from '../edits'
 import { entitiesOf, entityById, newEntity, type SceneFields } from '../entities'
-import { type BoardChoice, publishScript, readScript, respelledNames } from '.'
+import { type BoardChoice, publishScript, readScript, respellings } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' } }
 const apply = (document: Document, ...ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!
@@ -57,6 +57,10 @@ function tagAll(document: Document): Document {
     document,
   )
 }
+
+/** What the dialog does before a version is published, without what is new in it. */
+const respell = (before: Document, document: Document) =>
+  apply(document, ...respellOps(document, respellings(before, document, { cast: 'cast', set: 'set' })))
 
 let versions = 0
 interface Options {
@@ -444,7 +448,12 @@ test.each<[what: string, respelled: Record<string, string>, remarks: Record<stri
   ['a scene plays elsewhere', { 'NET LOFT': 'ATTIC' }, { Attic: undefined, 'Net Loft': 'about Net Loft' }],
   ['a role is two roles', { 'toll TOMAS': 'TIM', 'wall TOMAS': 'TOM' }, { Tim: undefined, Tom: undefined }],
   ['two roles are a new one', { INES: 'INA', ODA: 'INA' }, { Ina: 'about Ines', Oda: 'about Oda' }],
-  ['two roles change places', { INES: 'ODA', ODA: 'INES' }, { Ines: 'about Ines', Oda: 'about Oda' }],
+  ['two roles change names', { INES: 'ODA', ODA: 'INES' }, { Ines: 'about Oda', Oda: 'about Ines' }],
+  [
+    'a role has the name of another',
+    { INES: 'INES B', TOMAS: 'INES' },
+    { 'Ines B': 'about Ines', Ines: 'about Tomas' },
+  ],
   ['a role takes over from another', { INES: 'TOMAS' }, { Tomas: 'about Tomas', Ines: 'about Ines' }],
 ])('what was typed about somebody stays with them when %s', (_what, respelled, remarks) => {
   const before = publish(newSchedule(), first)
@@ -459,14 +468,14 @@ test.each<[what: string, respelled: Record<string, string>, remarks: Record<stri
     const text = content!.text.replace(found.replace(/^[a-z]+ /, ''), respelled[found]!)
     return [['set-fields', { id, old: {}, new: { content: { text } } }]]
   })
-  const rewritten = tagAll(apply(first, ...changes))
+  const rewritten = respell(first, tagAll(apply(first, ...changes)))
   const after = publish(typed, rewritten, { published: first })
   for (const [name, remark] of Object.entries(remarks)) expect(resource(after, name).remarks?.text, name).toBe(remark)
   const texts = changes.map(([, { id }]): ParagraphOp => {
     const { content } = first.paragraphs[id!]!
     return ['set-fields', { id, old: {}, new: { content } }]
   })
-  const back = publish(after, apply(rewritten, ...texts), { published: rewritten })
+  const back = publish(after, respell(rewritten, apply(rewritten, ...texts)), { published: rewritten })
   for (const { id, content } of people)
     expect(entityById(back, 'production/resource', id)).toMatchObject({
       content,
@@ -476,19 +485,8 @@ test.each<[what: string, respelled: Record<string, string>, remarks: Record<stri
 })
 
 test('a role that is spelled otherwise stays the same element, whose first name is free for somebody else', () => {
-  const named = { cast: 'cast', set: 'set' }
   const write = (document: Document, ids: readonly string[], text: string) =>
     apply(document, ...ids.map((id) => setFields(id, { content: { text } })))
-  /** What the dialog does before a version is published, without what is new in it. */
-  const respell = (before: Document, document: Document) => {
-    const respelled = respelledNames(before, document, named)
-    const suggestions = [...breakdownOf(document, named).scenes.values()].flatMap((each) => each.suggestions)
-    const found = new Map(suggestions.map((each) => [each.key, each]))
-    return [...found.values()].reduce(
-      (current, each) => apply(current, ...respellOps(current, respelled[each.key] ?? '', each)),
-      document,
-    )
-  }
   let schedule = publish(newSchedule(), first)
   const { id } = resource(schedule, 'Tomas')
   let before = first
@@ -502,9 +500,67 @@ test('a role that is spelled otherwise stays the same element, whose first name 
   expect(namesOn(schedule, 'wall')).toEqual(['Ines', 'Tom Reed', 'Harbour Wall'])
 
   const joined = write(before, ['loft 0'], 'TOMAS')
-  expect(respelledNames(before, joined, named)).toEqual({})
+  expect(respell(before, joined)).toBe(joined)
   schedule = publish(schedule, tagAll(joined), { published: before })
   expect(namesOn(schedule, 'loft')).toEqual(['Net Loft', 'Tomas'])
   expect(resource(schedule, 'Tomas').id).not.toBe(id)
   expect(resource(schedule, 'Tom Reed').id).toBe(id)
+})
+
+const deck = ['a', 'EXT. FERRY DECK - DAY', 'PETE', 'CLERK'] satisfies SceneText
+const night = ['b', 'EXT. FERRY DECK - NIGHT', 'PETE'] satisfies SceneText
+const bridge = ['c', 'EXT. BRIDGE - DAY', 'CLERK', 'CLERK'] satisfies SceneText
+
+test.each<[what: string, scenes: SceneText[], now: string[][], respelled: Record<string, string>]>([
+  ['a set has another name', [deck, night], [['EXT. QUAY - DAY'], ['EXT. QUAY - NIGHT']], { Quay: 'Ferry Deck' }],
+  ['a set of one scene says more', [deck], [['EXT. FERRY, UPPER DECK']], { 'Ferry, Upper Deck': 'Ferry Deck' }],
+  ['a room is another one', [deck], [['EXT. FERRY DECK 2']], {}],
+  ['the only scene of a set plays elsewhere', [deck], [['EXT. QUAY']], {}],
+  ['all scenes of a set play in one that was there', [deck, night, bridge], [['EXT. BRIDGE'], ['EXT. BRIDGE']], {}],
+  ['all scenes of a set go inside', [deck, night], [['INT. CABIN'], ['INT. CABIN']], {}],
+  ['a set is left by some of its scenes', [deck, night], [['EXT. QUAY']], {}],
+  ['a set becomes two', [deck, night], [['EXT. QUAY'], ['EXT. PIER']], {}],
+  ['two sets become one', [deck, night, bridge], [['EXT. QUAY'], ['EXT. QUAY'], ['EXT. QUAY']], {}],
+  [
+    'a role has the name of another',
+    [deck, night, bridge],
+    [
+      ['', 'PETE B', 'PETE'],
+      ['', 'PETE B'],
+      ['', 'PETE', 'PETE'],
+    ],
+    { 'Pete B': 'Pete', Pete: 'Clerk' },
+  ],
+  [
+    'two roles change names',
+    [deck, night],
+    [
+      ['', 'CLERK', 'PETE'],
+      ['', 'CLERK'],
+    ],
+    { Clerk: 'Pete', Pete: 'Clerk' },
+  ],
+  ['two roles who are always together change lines', [deck], [['', 'CLERK', 'PETE']], {}],
+])('%s', (_what, scenes, now, expected) => {
+  const before = script(...scenes)
+  const changes = now.flatMap((texts, scene) =>
+    texts.flatMap((text, place) => {
+      const id = scenes[scene]![0]
+      return text ? [setFields(place === 0 ? id : `${id} ${place - 1}`, { content: { text } })] : []
+    }),
+  )
+  const rewritten = apply(before, ...changes)
+  const found = respellings(before, rewritten, { cast: 'cast', set: 'set' })
+  expect(
+    Object.fromEntries(found.map(({ name, taggingId }) => [name, before.paragraphs[taggingId]!.content!.text])),
+  ).toEqual(expected)
+  // What somebody has made of a new name in the meantime becomes the old element, under that name.
+  const respelled = respell(before, tagAll(rewritten))
+  for (const { name, taggingId } of found)
+    expect(
+      taggingsOf(respelled)
+        .filter(({ content }) => content.text === name)
+        .map(({ id }) => id),
+    ).toEqual([taggingId])
+  expect(respellings(before, respelled, { cast: 'cast', set: 'set' })).toEqual([])
 })

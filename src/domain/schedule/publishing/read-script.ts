@@ -22,7 +22,7 @@ import {
 import { omittedScene } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { type DocumentAnalysis, paginate } from '#domain/layout'
-import { respelled } from './respelled'
+import { respellings } from './respelled'
 
 /** A scene as the script has it. */
 export interface PublishedScene {
@@ -50,6 +50,8 @@ export interface PublishedElement {
   taggingIds: readonly Id[]
   /** What all of these were called before, as `entityNameKey` writes it. */
   formerKeys: readonly string[]
+  /** What it was called in the version before, but isn't any more. */
+  freeKeys: readonly string[]
   /** The tagging that its cues had in the version before, when they were spelled otherwise. */
   respelledId?: Id
   sceneCount: number
@@ -73,6 +75,8 @@ function ownHeading(document: Document, heading: Paragraph): Paragraph {
   return inside.map((id) => document.paragraphs[id]).find((paragraph) => paragraph?.kind === 'scene') ?? heading
 }
 
+const allKeysOf = (tagging: Tagging) => [nameKeyOf(tagging), ...Object.keys(tagging.nameKeys ?? {})]
+
 /** All that a schedule wants to know of a script. `published`: the version that it had before. */
 export function readScript(
   document: Document,
@@ -94,7 +98,12 @@ export function readScript(
   )
   const inOrder = new Set([...scenes.values()].flatMap(({ taggingIds }) => taggingIds))
   const taggings = [...inOrder].flatMap((id) => taggingById(document, id) ?? [])
-  const respelledIds = published && respelled(published, document, categories)
+  // Those that nobody has made one with what they are called now.
+  const respelledIds = new Map(
+    (published ? respellings(published, document, categories) : []).flatMap(({ acceptedId, taggingId }) =>
+      acceptedId === undefined || inOrder.has(taggingId) ? [] : [[acceptedId, taggingId]],
+    ),
+  )
   return {
     scenes: headings.map((heading) => {
       const { id, scriptDay, synopsis } = heading
@@ -118,17 +127,18 @@ export function readScript(
         taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
       }
     }),
-    elements: taggings.map(({ id, content, category, nameKeys = {} }) => {
+    elements: taggings.map((tagging) => {
+      const { id, content, category, nameKeys = {} } = tagging
       const others = merged.get(id) ?? []
+      const earlier = [tagging, ...others].flatMap((each) => published?.paragraphs[each.id] ?? [])
+      const keys = new Set([tagging, ...others].flatMap(allKeysOf))
       return {
         name: content.text.trim(),
         category,
         taggingIds: [id, ...others.map((other) => other.id)],
-        respelledId: respelledIds?.get(id),
-        formerKeys: [
-          ...Object.keys(nameKeys),
-          ...others.flatMap((other) => [nameKeyOf(other), ...Object.keys(other.nameKeys ?? {})]),
-        ],
+        respelledId: respelledIds.get(id),
+        formerKeys: [...Object.keys(nameKeys), ...others.flatMap(allKeysOf)],
+        freeKeys: earlier.flatMap((each) => allKeysOf(each as Paragraph & Tagging)).filter((key) => !keys.has(key)),
         sceneCount: places.get(id)?.sceneIds.length ?? 0,
       }
     }),

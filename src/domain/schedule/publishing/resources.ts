@@ -113,15 +113,16 @@ export function publishResources(
   for (const element of elements) {
     const resource = taggedAs(element)
     if (!resource) continue
-    const { name, category, taggingIds, formerKeys, respelledId } = element
+    const { name, category, taggingIds, formerKeys, freeKeys, respelledId } = element
     const [before, now] = [nameKeyOf(resource), keyOf(element)]
     // What the script called it once is free for others.
     for (const key of formerKeys) if (key !== now && byName.get(key)?.id === resource.id) byName.delete(key)
     if (respelledId !== undefined && !present.has(respelledId)) changes.push(succeed(resource, respelledId))
-    const { [taggingIds[0]!]: called, ...calledByOthers } = resource.scriptNames ?? {}
-    if (called && called !== now && !formerKeys.includes(called) && !Object.values(calledByOthers).includes(called)) {
-      if (byName.get(called)?.id === resource.id) byName.delete(called)
-      changes.push(setFields(resource.id, { [keyText(['nameKeys', called])]: undefined }))
+    const { [taggingIds[0]!]: _own, ...calledByOthers } = resource.scriptNames ?? {}
+    for (const key of freeKeys) {
+      if (Object.values(calledByOthers).includes(key)) continue
+      if (byName.get(key)?.id === resource.id) byName.delete(key)
+      changes.push(setFields(resource.id, { [keyText(['nameKeys', key])]: undefined }))
     }
     if (!isRenamed(resource, element, (nameKey) => names.has(nameKey))) continue
     const isShared = elements.some(

@@ -1,13 +1,23 @@
 import {
+  breakdownOf,
   covers,
   entityNameKey,
   marksAndNames,
   type NamedCategories,
+  type Respelling,
+  type Suggestion,
   taggingById,
   taggingsByName,
+  taggingsOf,
 } from '#domain/breakdown'
-import { type Document, type Paragraph, paragraphsOfOrder } from '#domain/document'
-import type { Id } from '#domain/ids'
+import {
+  type Document,
+  type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  sceneHeadingParts,
+} from '#domain/document'
+import { type Id, idMadeOf } from '#domain/ids'
 
 /** All but one letter are the same. A number, or a letter that stands alone, tells one room from the next. */
 function isSameWord(before: string, now: string): boolean {
@@ -23,58 +33,122 @@ function isSameWord(before: string, now: string): boolean {
   return Math.max(a.length, b.length) - start - end <= 1 && isPartOfWord(a) && isPartOfWord(b)
 }
 
-/** What a name stands for in each paragraph, where nobody has marked it as somebody. Who isn't tagged has only a key. */
-function namedThings(document: Document, { cast, set }: NamedCategories) {
-  const things = taggingsByName(document)
-  return (paragraph: Paragraph | undefined): { name: string; key?: string; id?: Id }[] => {
-    const category = paragraph?.kind === 'scene' ? set : cast
-    if (!paragraph || category === undefined) return []
-    const { names, marks } = marksAndNames(paragraph)
-    return names.map(({ name, occurrence }) => {
-      const isMarked = marks.some((mark) => covers(mark.occurrence, occurrence))
-      const key = entityNameKey(category, name)
-      return isMarked ? { name } : { name, key, id: things.get(key)?.id }
-    })
-  }
+const wordsIn = (name: string): readonly string[] => name.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []
+
+/** One of them says all that the other does, in more words: "Ferry Deck", "Ferry, Upper Deck". */
+function saysMore(before: string, now: string): boolean {
+  const [shorter = [], longer = []] = [wordsIn(before), wordsIn(now)].toSorted((a, b) => a.length - b.length)
+  const others = longer.filter((word) => !shorter.includes(word))
+  return (
+    shorter.length > 1 &&
+    shorter.every((word) => longer.includes(word)) &&
+    others.every((word) => /^\p{L}{2,}$/u.test(word))
+  )
 }
+
+/** A name in a cue or a heading, with the tagging that stands for it, or its own key. */
+interface Named extends Suggestion {
+  who: Id
+  field: string
+}
+
+/** What a cue or a heading said, and what it says now. */
+interface Renaming {
+  was: Named
+  now?: Named
+  sceneId: Id
+  isOnSameSide: boolean
+}
+
+interface Move {
+  now: Named
+  count: number
+  sceneIds: readonly Id[]
+}
+
+const sideOf = (paragraph: Paragraph) => sceneHeadingParts(paragraphPlainText(paragraph)).intExt
 
 /**
- * Tagging, or the key of a name that nobody has tagged → the one that most of its cues stood for in an earlier version,
- * when they were called otherwise. Whom a cue still calls by the old name is nobody else, and where one became several,
- * only who has most of the cues is the same person. A heading with another name is another place, unless it is only
- * spelled in another way.
+ * Elements that most of their cues call otherwise than in an earlier version. A name that somebody else had is free when
+ * they have another one, too: so everybody goes on saying their lines. Where one became several, only who has most of
+ * the cues is the same person.
+ *
+ * A heading with another name is another place, unless it is only spelled in another way, or what played in one place
+ * now plays, alone, in one that nobody knew.
  */
-export function respelled(before: Document, document: Document, categories: NamedCategories): Map<Id, Id> {
-  const [namedBefore, namedNow] = [namedThings(before, categories), namedThings(document, categories)]
-  const paragraphs = paragraphsOfOrder({ document })
-  const stillNamed = new Set(paragraphs.flatMap((paragraph) => namedNow(paragraph).map(({ id }) => id)))
-  const successors = new Map<Id, Map<Id | undefined, number>>()
-  for (const paragraph of paragraphs) {
-    const now = namedNow(paragraph)
-    for (const [place, { id, name }] of namedBefore(before.paragraphs[paragraph.id]).entries()) {
-      if (id === undefined || stillNamed.has(taggingById(document, id)?.id ?? id)) continue
-      const next = now[place]
-      const isSame = next && (paragraph.kind !== 'scene' || isSameWord(name, next.name))
-      const counts = successors.get(id) ?? new Map()
-      const successor = isSame ? (next.id ?? next.key) : undefined
-      successors.set(id, counts.set(successor, (counts.get(successor) ?? 0) + 1))
+export function respellings(before: Document, document: Document, categories: NamedCategories): Respelling[] {
+  const [thingsBefore, things] = [taggingsByName(before), taggingsByName(document)]
+  const idNow = (id: Id) => taggingById(document, id)?.id ?? id
+  const whoIs = (key: Id) => things.get(key)?.id ?? key
+  const whoWas = (key: Id) => (thingsBefore.has(key) ? idNow(thingsBefore.get(key)!.id) : whoIs(key))
+  /** Without those whom somebody has marked. */
+  const namesIn = (paragraph: Paragraph, who: (key: Id) => Id): Named[] => {
+    const category = paragraph.kind === 'scene' ? categories.set : categories.cast
+    const { names, marks } = marksAndNames(paragraph)
+    return names.flatMap(({ asListed: name, occurrence }) => {
+      if (category === undefined || marks.some((mark) => covers(mark.occurrence, occurrence))) return []
+      const key = entityNameKey(category, name)
+      return { key, name, category, who: who(key), field: occurrence.field }
+    })
+  }
+
+  const renamings = new Map<Id, Renaming[]>()
+  const named = new Set<Id>()
+  /** Name → how many of its cues aren't new. */
+  const older = new Map<Id, number>()
+  let sceneId = ''
+  for (const paragraph of paragraphsOfOrder({ document })) {
+    if (paragraph.kind === 'scene') sceneId = paragraph.id
+    const names = namesIn(paragraph, whoIs)
+    for (const { who } of names) named.add(who)
+    const earlier = before.paragraphs[paragraph.id]
+    if (earlier?.kind !== paragraph.kind) continue
+    const isOnSameSide = sideOf(earlier) === sideOf(paragraph)
+    for (const was of namesIn(earlier, whoWas)) {
+      const now = names.find(({ field }) => field === was.field)
+      if (now) older.set(now.key, (older.get(now.key) ?? 0) + 1)
+      if (!renamings.has(was.who)) renamings.set(was.who, [])
+      renamings.get(was.who)!.push({ was, now, sceneId, isOnSameSide })
     }
   }
-  const found = new Map<Id, { id: Id; count: number }>()
-  for (const [id, counts] of successors) {
-    const all = [...counts.values()].reduce((sum, count) => sum + count, 0)
-    for (const [successor, count] of counts)
-      if (successor !== undefined && count * 2 > all && count > (found.get(successor)?.count ?? 0))
-        found.set(successor, { id, count })
-  }
-  return new Map([...found].map(([successor, { id }]) => [successor, id]))
-}
 
-/** The key of each name that nobody has tagged → the tagging that is only called otherwise since the earlier version. */
-export const respelledNames = (before: Document, document: Document, categories: NamedCategories): Record<string, Id> =>
-  Object.fromEntries(
-    [...respelled(before, document, categories)].flatMap(([name, id]) => {
-      const tagging = taggingById(document, id)
-      return tagging && !taggingById(document, name) ? [[name, tagging.id]] : []
-    }),
-  )
+  const untagged = [...breakdownOf(before, categories).scenes.values()].flatMap(({ suggestions }) => suggestions)
+  const known = new Set([...taggingsOf(before).map(({ id }) => idNow(id)), ...untagged.map(({ key }) => whoIs(key))])
+  const moves = new Map<Id, Move>()
+  for (const [who, all] of renamings) {
+    const called = (key: Id | undefined) => all.filter(({ now }) => now && now.key === key)
+    const now = all.find((each) => called(each.now?.key).length * 2 > all.length)?.now
+    if (!now || all.some((each) => each.now?.who === who)) continue
+    const own = called(now.key)
+    const isRenamedPlace = () =>
+      own.length === all.length &&
+      own.length === older.get(now.key) &&
+      own.every(({ was, isOnSameSide }) => isOnSameSide && (own.length > 1 || saysMore(was.name, now.name)))
+    if (now.category === categories.set) {
+      if (known.has(now.who)) continue
+      if (!own.some(({ was }) => isSameWord(was.name, now.name)) && !isRenamedPlace()) continue
+    }
+    const [rival, { count = 0 } = {}] = [...moves].find(([, move]) => move.now.key === now.key) ?? []
+    if (count >= own.length) continue
+    if (rival !== undefined) moves.delete(rival)
+    moves.set(who, { now, count: own.length, sceneIds: [...new Set(all.map((each) => each.sceneId))] })
+  }
+  // Two who are only seen together have given each other their lines, not their names.
+  for (const [who, { now, sceneIds }] of moves) {
+    const other = moves.get(now.who)
+    if (other?.now.who === who && idMadeOf(...sceneIds) === idMadeOf(...other.sceneIds))
+      for (const each of [who, now.who]) moves.delete(each)
+  }
+  const isStillThere = (who: Id) => named.has(who) && ![...moves.values()].some(({ now }) => now.who === who)
+  for (let count = -1; count !== moves.size; ) {
+    count = moves.size
+    for (const [who, { now }] of moves)
+      if (isStillThere(who) || (known.has(now.who) && !moves.has(now.who))) moves.delete(who)
+  }
+  return [...moves].flatMap(([taggingId, { now }]) => {
+    const formerKeys = [...new Set(renamings.get(taggingId)!.map(({ was }) => was.key))]
+    const { who, key, name, category } = now
+    const acceptedId = who === key || known.has(who) ? undefined : who
+    return formerKeys.includes(taggingId) ? [] : [{ key, name, category, taggingId, formerKeys, acceptedId }]
+  })
+}

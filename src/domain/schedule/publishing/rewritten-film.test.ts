@@ -7,6 +7,7 @@ import {
   keepNameOp,
   mergeTaggingsOps,
   nameKeyOf,
+  respellOps,
   tagAsNewOps,
   taggingById,
   taggingsByName,
@@ -33,7 +34,7 @@ import { scheduleIndex } from '../schedule-index'
 import { layStrips } from '../scheduler'
 import { stripTexts, titleCase } from '../strip-texts'
 import { formerSelves } from '../versions'
-import { publishScript, readScript } from '.'
+import { publishScript, readScript, respellings } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' }, props: { kind: 'tag/props' } }
 const named = { cast: 'cast', set: 'set' }
@@ -65,8 +66,11 @@ class Film {
   /** What a scene took on paper when its lines were new. */
   private readonly lengths = new Map<Id, { shape: Id | undefined; pageLines: number | undefined }>()
 
-  constructor(private readonly choose: Choose) {
-    this.document = newDocument('velmorapro', Array.from({ length: 14 }, () => this.newScene()).flat())
+  constructor(
+    private readonly choose: Choose,
+    sceneCount: number,
+  ) {
+    this.document = newDocument('velmorapro', Array.from({ length: sceneCount }, () => this.newScene()).flat())
   }
 
   private id = () => idMadeOf('film', String(this.made++))
@@ -213,8 +217,12 @@ class Film {
     })
   }
 
-  /** The dialog proposes to tag whom nobody has tagged; some fold that away. */
+  /** The dialog knows who is only called otherwise, and proposes to tag whom nobody has tagged; some fold that away. */
   publish(version: number, addsElements = this.choose(4) > 0): void {
+    const respelled = this.before ? respellings(this.before, this.document, named) : []
+    this.change(...respellOps(this.document, respelled))
+    for (const { formerKeys } of respelled) for (const key of formerKeys) this.madeOf.delete(key)
+    for (const { key, taggingId } of respelled) this.madeOf.set(key, taggingId)
     const found = new Map(
       [...breakdownOf(this.document, named).scenes].flatMap(([sceneId, { suggestions }]) =>
         suggestions.map((suggestion) => [suggestion.key, { sceneId, suggestion }] as const),
@@ -239,22 +247,46 @@ class Film {
     )
   }
 
-  /** One role is spelled otherwise, everywhere. Not one that somebody has given to scenes, or made one with others. */
-  respell(): void {
-    const cues = this.scenes()
-      .flat()
-      .filter(({ kind }) => kind === 'character')
+  /** What all paragraphs of a kind name. Not those that somebody has given to scenes, or made one with others. */
+  private names(kind: 'character' | 'scene'): string[] {
     const given = new Set([...this.given.values()].flat())
     const merged = new Set(Object.values(this.document.paragraphs).map(({ mergedInto }) => mergedInto))
-    const names = [...new Set(cues.map(({ content }) => content!.text))].filter((name) => {
-      const id = this.madeOf.get(entityNameKey('cast', name))
-      return id !== undefined && taggingById(this.document, id)?.id === id && !merged.has(id) && !given.has(id)
-    })
-    if (names.length === 0) return
-    const name = pick(this.choose, names)
-    const respelled = `${name}Y${this.made++}`
-    for (const cue of cues) if (cue.content!.text === name) this.write(cue, respelled)
-    this.people = this.people.map((each) => (each === name ? respelled : each))
+    return this.scenes()
+      .flat()
+      .filter((paragraph) => paragraph.kind === kind)
+      .map(({ content }) => (kind === 'scene' ? sceneHeadingParts(content!.text).location.trim() : content!.text))
+      .filter((name) => {
+        const id = this.madeOf.get(entityNameKey(kind === 'scene' ? 'set' : 'cast', name))
+        return id !== undefined && taggingById(this.document, id)?.id === id && !merged.has(id) && !given.has(id)
+      })
+  }
+
+  private readonly respellings: Readonly<Record<string, (name: string, other: string) => Record<string, string>>> = {
+    'a role is respelled': (name) => ({ [name]: `${name}Y${this.made++}` }),
+    'a role has the name of another': (name, other) => ({ [name]: `${name}Y${this.made++}`, [other]: name }),
+    'two roles change names': (name, other) => ({ [name]: other, [other]: name }),
+  }
+
+  /** Somebody has another name everywhere, and so has a place that several scenes have. */
+  respell(): string {
+    const places = this.names('scene').toSorted()
+    const place = pick(
+      this.choose,
+      places.filter((each, index) => each === places[index - 1]),
+    )
+    const renamed = `OTHER${this.made++} ${place}`
+    const roles = [...new Set(this.names('character'))]
+    const what = pick(this.choose, Object.keys(this.respellings))
+    const [name, other] = [pick(this.choose, roles), pick(this.choose, roles)]
+    const now = name === undefined || other === undefined || name === other ? {} : this.respellings[what]!(name, other)
+    for (const paragraph of this.scenes().flat()) {
+      const { text } = paragraph.content ?? { text: '' }
+      if (paragraph.kind === 'character' && now[text]) this.write(paragraph, now[text])
+      if (paragraph.kind === 'scene' && sceneHeadingParts(text).location.trim() === place)
+        this.write(paragraph, text.replace(new RegExp(place!, 'i'), renamed))
+    }
+    this.people = this.people.map((each) => now[each] ?? each)
+    return what
   }
 
   published(schedule: Document, version: number): Document {
@@ -358,7 +390,7 @@ class Film {
 
 test('a film that is rewritten five times says after each update what a new schedule would say', () => {
   for (let seed = 1; seed <= 20; seed++) {
-    const film = new Film(seededChoices(seed))
+    const film = new Film(seededChoices(seed), seed === 1 ? 40 : 14)
     const done: string[] = []
     const publish = (version: number, addsElements?: true) => {
       film.publish(version, addsElements)
@@ -371,8 +403,7 @@ test('a film that is rewritten five times says after each update what a new sche
       film.plan()
       const known = film.schedule.production!['resources'] ?? []
       const needed = film.needed(known)
-      film.respell()
-      done.push('a role is respelled')
+      done.push(film.respell())
       publish(version + 0.5, true)
       expect(film.needed(known), `film ${seed}, version ${version}: whoever is respelled is the same`).toEqual(needed)
       done.push(...film.rewrite())

@@ -38,8 +38,7 @@ function breakdownReader() {
     if (!document) return undefined
     const categories = subscribe('breakdown-tags')
     if (last?.document !== document || last.categories !== categories) {
-      const named = { cast: categoryOfKind(categories, 'tag/cast'), set: categoryOfKind(categories, 'tag/set') }
-      last = { document, categories, breakdown: breakdownOf(document, named) }
+      last = { document, categories, breakdown: breakdownOf(document, subscribe('named-categories')) }
     }
     return last.breakdown
   }
@@ -98,6 +97,11 @@ export const subscriptions = defineSubscriptions({
   'breakdown-tags': categoriesReader,
   'offered-breakdown-tags': () => (subscribe) =>
     subscribe('breakdown-tags').filter(({ disabled, hidden }) => !disabled && !hidden),
+  'named-categories': () =>
+    stable((subscribe) => {
+      const categories = subscribe('breakdown-tags')
+      return { cast: categoryOfKind(categories, 'tag/cast'), set: categoryOfKind(categories, 'tag/set') }
+    }),
   breakdown: breakdownReader,
   'tagging-by-id': (taggingId) => (subscribe) => {
     const document = subscribe('document')

@@ -1,4 +1,4 @@
-import type { Breakdown, Category, Tagging } from '#domain/breakdown'
+import type { Breakdown, Category, NamedCategories, Tagging } from '#domain/breakdown'
 import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { PaperLanguageId } from '#domain/reports/papers'
@@ -129,6 +129,7 @@ declare module '#page/core' {
     'breakdown-tags': () => readonly Category[]
     /** Those that can be chosen. */
     'offered-breakdown-tags': () => readonly Category[]
+    'named-categories': () => NamedCategories
     breakdown: () => Breakdown | undefined
     'tagging-by-id': (taggingId: Id) => Tagging | undefined
     /** A run of the assistant has tagged something there. */

@@ -24,16 +24,28 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [set(['ui', 'publishDialog'], choices)],
-      remoteFetches: [
-        {
-          ...remoteQuery('schedule-info', projectId, draftId),
-          force: true,
-          onFailure: event('schedule-info-failed', {}),
-        },
-      ],
       dispatch: [event('open-modal', { modalKey: 'publish-version' })],
+      dispatchAfter: [
+        event('once-sent', {
+          topic: db.topic,
+          next: event('ask-for-schedule', { projectId, draftId }),
+          otherwise: event('schedule-info-failed', { told: true }),
+        }),
+      ],
     }
   },
+  'ask-for-schedule': (_context, { projectId, draftId }) => ({
+    remoteFetches: [
+      {
+        ...remoteQuery('schedule-info', projectId, draftId),
+        force: true,
+        onSuccess: event('schedule-info-arrived', {}),
+        onFailure: event('schedule-info-failed', {}),
+      },
+    ],
+  }),
+  'schedule-info-arrived': ({ db }) =>
+    db.ui.publishDialog && { dispatch: [event('change-publish-dialog', { isInformed: true })] },
   'change-publish-dialog': ({ db }, changes) => ({
     dbUpdates: [set(['ui', 'publishDialog'], { description: '', ...db.ui.publishDialog, ...changes })],
   }),
@@ -44,7 +56,7 @@ export const events = defineEvents({
     const [, draftId] = topic
     if (db.ui.publishing) return alreadyPublishing(context)
     if (dialog?.status !== 'ready' || !document || draftId === undefined) return undefined
-    const { choices, asksEpisode, episode, board, missingTags, respelledTags } = dialog
+    const { choices, asksEpisode, episode, board, missingTags, respellings } = dialog
     const publication = {
       draftId,
       description: choices.description.trim() || translate('publishing.draft', 'Production draft'),
@@ -53,10 +65,7 @@ export const events = defineEvents({
     }
     const tags = choices.addsTags === false ? [] : missingTags
     return {
-      docOps: withoutUndo([
-        ...respelledTags.flatMap(({ taggingId, suggestion }) => respellOps(document, taggingId, suggestion)),
-        ...acceptFoundOps(document, tags),
-      ]),
+      docOps: withoutUndo([...respellOps(document, respellings), ...acceptFoundOps(document, tags)]),
       dbUpdates: [set(['ui', 'publishing'], true)],
       dispatchAfter: [
         event('once-sent', {

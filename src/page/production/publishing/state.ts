@@ -1,15 +1,20 @@
+import { breakdownOf, type Respelling, respellOps, type SuggestionInScene } from '#domain/breakdown'
+import { applyOps } from '#domain/operations'
 import { at, defineSubscriptions, type Subscribe } from '#page/core'
 import { remoteQuery } from '#protocol'
 import type { PublishDialog } from './types'
 
-/** Cast and sets that nobody has tagged, each once; the sets stand first. */
-function missingTags(subscribe: Subscribe): PublishDialog['missingTags'] {
-  const sets = new Set(subscribe('breakdown-tags').flatMap(({ id, kind }) => (kind === 'tag/set' ? [id] : [])))
-  const found = new Map<string, PublishDialog['missingTags'][number]>()
-  for (const [sceneId, { suggestions }] of subscribe('breakdown')?.scenes ?? [])
+/** Cast and sets that nobody has tagged once these are called as they are now, each once; the sets stand first. */
+function missingTags(subscribe: Subscribe, respellings: readonly Respelling[]): PublishDialog['missingTags'] {
+  const document = subscribe('document')
+  if (!document) return []
+  const categories = subscribe('named-categories')
+  const respelled = applyOps({ document }, respellOps(document, respellings)).document!
+  const found = new Map<string, SuggestionInScene>()
+  for (const [sceneId, { suggestions }] of breakdownOf(respelled, categories).scenes)
     for (const suggestion of suggestions)
       if (!found.has(suggestion.key)) found.set(suggestion.key, { sceneId, suggestion })
-  const isSet = ({ suggestion }: PublishDialog['missingTags'][number]) => Number(sets.has(suggestion.category))
+  const isSet = ({ suggestion }: SuggestionInScene) => Number(suggestion.category === categories.set)
   return [...found.values()].toSorted((a, b) => isSet(b) - isSet(a))
 }
 
@@ -23,15 +28,15 @@ export const subscriptions = defineSubscriptions({
     const projectId = subscribe('current-project-id')
     if (!choices || scriptId === undefined) return undefined
     const draftId = subscribe('current-draft-id')
-    const info = projectId && draftId ? subscribe('schedule-info', projectId, draftId) : undefined
-    const { scriptCount = 1, episodes = {}, boards = [], respelled = {} } = info ?? {}
-    const untagged = missingTags(subscribe)
+    const isKnown = choices.isInformed && projectId && draftId
+    const info = isKnown ? subscribe('schedule-info', projectId, draftId) : undefined
+    const { scriptCount = 1, episodes = {}, boards = [], respellings = [] } = info ?? {}
     const known = episodes[scriptId]
     const asksEpisode = scriptCount > 1 && known === undefined
     const episode = choices.episode ?? known ?? Math.max(0, ...Object.values(episodes)) + 1
     const main = boards.find((board) => board.main) ?? boards[0]
     const offersBoards = scriptCount > 1 && episode > 1 && main !== undefined
-    const isLoading = !info && !choices.infoFailed && projectId !== undefined
+    const isLoading = !choices.isInformed && !choices.infoFailed && projectId !== undefined
     return {
       status: subscribe('publishing?')
         ? 'publishing'
@@ -50,11 +55,8 @@ export const subscriptions = defineSubscriptions({
         : offersBoards
           ? (choices.board ?? { kind: 'existing', boardId: main?.id })
           : { kind: 'none' },
-      missingTags: untagged.filter(({ suggestion }) => !respelled[suggestion.key]),
-      respelledTags: untagged.flatMap(({ suggestion }) => {
-        const taggingId = respelled[suggestion.key]
-        return taggingId ? [{ taggingId, suggestion }] : []
-      }),
+      missingTags: missingTags(subscribe, respellings),
+      respellings,
     }
   },
 })

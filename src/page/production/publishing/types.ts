@@ -1,4 +1,4 @@
-import type { Suggestion } from '#domain/breakdown'
+import type { Respelling, SuggestionInScene } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
@@ -18,6 +18,8 @@ export interface PublishChoices {
   updatedBoardId?: Id
   board?: BoardChoice
   isPublished?: boolean
+  /** The schedule has answered, and knows all that was written before. */
+  isInformed?: boolean
   /** Nobody knows which boards there are. */
   infoFailed?: boolean
 }
@@ -31,9 +33,9 @@ export interface PublishDialog {
   offersBoards: boolean
   board: BoardChoice
   /** Of cast and sets that the script names, each with the first scene that does. */
-  missingTags: readonly { sceneId: Id; suggestion: Suggestion }[]
+  missingTags: readonly SuggestionInScene[]
   /** Elements that the script only calls otherwise since its last version. */
-  respelledTags: readonly { taggingId: Id; suggestion: Suggestion }[]
+  respellings: readonly Respelling[]
 }
 
 export type Publication = Pick<Calls['publish-script-version']['params'], 'description' | 'episode' | 'board'> & {
@@ -54,6 +56,8 @@ declare module '#page/core' {
     'publish-script-version': Publication
     'snapshot-for-schedule': { publication: Publication } & Answered<{ snapshotId: Id }>
     'script-version-published': { draftId: Id }
+    'ask-for-schedule': { projectId: Id; draftId: Id }
+    'schedule-info-arrived': NoParams
     'schedule-info-failed': Refused
     'publishing-failed': Refused
     'publishing-ended': NoParams
