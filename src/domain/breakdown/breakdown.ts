@@ -7,6 +7,7 @@ import {
   richTextOf,
   richtextKeys,
   sceneHeadingParts,
+  titleCase,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { entityNameKey, type Tagging, taggingById, taggingsByName } from './taggings'
@@ -82,9 +83,6 @@ function marksIn(paragraph: Paragraph): Reading['marks'] {
   )
 }
 
-/** Names as call sheets have them, whatever the script's case. */
-const asName = (text: string) => text.replace(/(^|[\s\-.(]|['’](?=\p{L}{2}))\p{L}/gu, (letter) => letter.toUpperCase())
-
 const cueName = (text: string) => cueParts(text).name
 const placeName = (text: string) => sceneHeadingParts(text).location
 
@@ -103,7 +101,7 @@ function namesIn(paragraph: Paragraph): Reading['names'] {
     const name = nameIn(text).trim()
     const start = Math.max(0, text.toLowerCase().indexOf(name.toLowerCase()))
     const occurrence = { paragraphId: paragraph.id, field, start, end: start + name.length }
-    return name === '' ? [] : [{ name, asListed: asName(name), occurrence }]
+    return name === '' ? [] : [{ name, asListed: titleCase(name), occurrence }]
   })
 }
 

@@ -4,6 +4,7 @@ import { buildDocumentFormat, documentEdition } from './document-format'
 import { elementTables, proseElementTable } from './element-tables'
 import { capsKinds, elementList, elementShortcuts, nextElement } from './elements'
 import { documentTitle } from './title'
+import { titleCase } from './title-case'
 import { textWords } from './words'
 
 test('a menu entry has only what its kind has', () => {
@@ -104,3 +105,12 @@ test('the palette is the published one, the accent that of the edition', () => {
   expect([paletteColor('primary'), paletteColor('primary', 50, 'quorvel')]).toEqual(['#4C1BB8', '#fcc419'])
   expect(paletteColor('no such colour')).toBeUndefined()
 })
+
+test.each([
+  ["VOITURE D'ANNA", "Voiture d'Anna"],
+  ['CUISINE DE LA VIEILLE MAISON', 'Cuisine de la Vieille Maison'],
+  ['LE GARDIEN', 'Le Gardien'],
+  ["O'BRIEN'S BAR", "O'Brien's Bar"],
+  ['UNCLE LES', 'Uncle Les'],
+  ['E\u0301GLISE', 'E\u0301glise'],
+])('%s stands in lists as %s', (text, name) => expect(titleCase(text)).toBe(name))

@@ -1,7 +1,7 @@
+import { titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { BoardIndex } from './board-index'
 import type { Resource } from './entities'
-import { titleCase } from './strip-texts'
 
 /** Scripts shout the names of roles and places; lists don't. */
 const isShouted = (tagType: string): boolean => tagType === 'tag/cast' || tagType === 'tag/set'

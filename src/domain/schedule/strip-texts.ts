@@ -1,4 +1,4 @@
-import type { Document } from '#domain/document'
+import { type Document, titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { pageEighths } from '#domain/layout/page-length'
 import type { DayEntry, StripEntry } from './board-index'
@@ -7,10 +7,6 @@ import { estimateOf } from './estimate'
 import { type Scenes, sceneField } from './scenes'
 import { settingsOf } from './settings'
 import type { ScenePart } from './split-scenes'
-
-/** Every word with a capital, as names of places are shown that headings shout. */
-export const titleCase = (text: string): string =>
-  text.toLowerCase().replace(/(?<![\p{L}\p{N}'’])\p{L}/gu, (letter) => letter.toUpperCase())
 
 export const resourceName = (document: Document, id: Id | undefined): string | undefined =>
   entityById(document, 'production/resource', id)?.content.text

@@ -1,7 +1,7 @@
 import { listedName, taggingById } from '#domain/breakdown'
-import type { Document } from '#domain/document'
+import { type Document, titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityById, firstSheetOf, type ScheduleIndex, titleCase } from '#domain/schedule'
+import { entityById, firstSheetOf, type ScheduleIndex } from '#domain/schedule'
 import { type Shot, shotListsOf, shotsOfList } from '#domain/schedule/shots'
 
 export interface NumberedShot {

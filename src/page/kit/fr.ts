@@ -41,7 +41,7 @@ export const fr: Dictionary = {
     None: 'Aucun',
     OK: 'OK',
     Untitled: 'Sans titre',
-    'Schedule of %1': 'Plan de travail de %1',
+    'Schedule of %1': 'Plan de travail\u00a0: %1',
     Beta: 'Bêta',
     Loading: 'Chargement',
     Online: 'En ligne',

@@ -1,4 +1,4 @@
-import type { Document, RichText } from '#domain/document'
+import { type Document, type RichText, titleCase } from '#domain/document'
 import { grouped } from '#domain/grouped'
 import type { Day, Id } from '#domain/ids'
 import {
@@ -13,7 +13,6 @@ import {
   isKeyContact,
   resourceName,
   settingsOf,
-  titleCase,
   type Weather,
 } from '#domain/schedule'
 import { sceneField } from '#domain/schedule/scenes'

@@ -1,6 +1,7 @@
 import { sceneSluglineColor } from '#domain/analysis'
+import { titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase, workText } from '#domain/schedule'
+import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, workText } from '#domain/schedule'
 import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import type { PaperText } from '../paper-language'
 import {

@@ -1,4 +1,5 @@
 import { sceneSluglineColor } from '#domain/analysis'
+import { titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   type DayEntry,
@@ -11,7 +12,6 @@ import {
   type StripTexts,
   stripColumns,
   stripTexts,
-  titleCase,
   workText,
 } from '#domain/schedule'
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'

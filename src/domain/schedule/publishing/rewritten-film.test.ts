@@ -24,6 +24,7 @@ import {
   newSchedule,
   type Paragraph,
   sceneHeadingParts,
+  titleCase,
 } from '#domain/document'
 import { omitSceneOps, unomitSceneOps } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
@@ -32,7 +33,7 @@ import { editField, liveBoards } from '../edits'
 import { entityById, stripsOf } from '../entities'
 import { scheduleIndex } from '../schedule-index'
 import { layStrips } from '../scheduler'
-import { stripTexts, titleCase } from '../strip-texts'
+import { stripTexts } from '../strip-texts'
 import { formerSelves } from '../versions'
 import { publishScript, readScript, respellings } from '.'
 

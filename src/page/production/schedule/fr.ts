@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   keys: {
     'schedule.board': 'Plan',
+    'schedule.created': 'Créé le',
     'schedule.version': 'Plan',
     'schedule.new-board-view': 'Vue',
   },

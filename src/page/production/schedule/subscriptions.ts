@@ -1,4 +1,5 @@
 import { sceneSluglineColor, sluglineColorMap } from '#domain/analysis'
+import { titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   columnsShown,
@@ -19,7 +20,6 @@ import {
   sheetTexts,
   stripColumns,
   stripTexts,
-  titleCase,
   versionOfSheet,
 } from '#domain/schedule'
 import { anyPlace, at, defineSubscriptions, type Subscribe, stable } from '#page/core'

@@ -1,6 +1,7 @@
 import { listedName, taggingById } from '#domain/breakdown'
+import { titleCase } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityById, titleCase } from '#domain/schedule'
+import { entityById } from '#domain/schedule'
 import {
   listOfShot,
   type ShotGroup,
