@@ -11,9 +11,10 @@ import { fileSafe, ReadableBackups, Snapshots } from './backups'
 import { linkAmong, parseLink } from './deep-links'
 import { typedPath } from './host/chromium'
 import { mayOpenOutside } from './outside-address'
-import { configOf, takeAlong } from './run-in-chromium'
+import { configOf } from './run-in-chromium'
 import { download } from './save-file'
 import { operatingSystem } from './system-info'
+import { takeAlong } from './take-along'
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-parts-'))
 const draftId = 'edf858cc-8ee8-498a-8198-0735981c2884'

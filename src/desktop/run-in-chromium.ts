@@ -1,6 +1,6 @@
-import { cpSync, existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
 import { parseClientConfig } from '#protocol/client-config'
@@ -9,6 +9,7 @@ import { writeSafely } from './files'
 import { ChromiumHost, type ChromiumOptions } from './host/chromium'
 import { keepLogIn, logger } from './log'
 import { type Program, startProgram } from './program'
+import { takeAlong } from './take-along'
 
 const log = logger('start')
 
@@ -39,25 +40,6 @@ const homeNames: Record<Edition, string> =
   process.platform in homes
     ? { velmorapro: 'Velmora', quorvel: 'Quorvel' }
     : { velmorapro: 'velmora-desktop', quorvel: 'quorvel-desktop' }
-
-/** What belongs to a program while it runs, and what its browser can make again. */
-const passing = /^(running|Singleton.*|DevToolsActivePort|LOCK|(Code |GPU|GrShader|Shader|Dawn\w*)?Cache)$/
-
-/** Both editions kept their things in one folder once: whoever gets one of their own finds all of it there. */
-export function takeAlong(shared: string, own: string): void {
-  if (existsSync(own) || !existsSync(shared)) return
-  const coming = `${own}.new`
-  // Some systems let nobody read what a browser has open.
-  for (const isLeft of [passing, new RegExp(`${passing.source}|^browser$`)])
-    try {
-      rmSync(coming, { recursive: true, force: true })
-      cpSync(shared, coming, { recursive: true, filter: (path) => path === shared || !isLeft.test(basename(path)) })
-      renameSync(coming, own)
-      return
-    } catch (error) {
-      log.warn('what was kept for both editions can not be copied', error)
-    }
-}
 
 function homeFolder(edition: Edition): string {
   const home = homes[process.platform] ?? (process.env['XDG_DATA_HOME'] || join(homedir(), '.local', 'share'))

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { mkdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { app, dialog } from 'electron'
@@ -6,6 +6,7 @@ import { ClientConfigFile } from './client-config'
 import { ElectronHost } from './host/electron'
 import { keepLogIn } from './log'
 import { startProgram } from './program'
+import { takeAlong } from './take-along'
 
 /** Beside this file lie the page, the bridge and what the program was packed with. */
 const here = dirname(fileURLToPath(import.meta.url))
@@ -18,6 +19,15 @@ interface PackedWith {
 
 const { edition, updateFeed } = JSON.parse(readFileSync(join(here, 'packed-with.json'), 'utf8')) as PackedWith
 const isDevelopment = process.env['VELMORA_DEV'] === 'true' || app.commandLine.hasSwitch('dev')
+
+// Both editions are packed under one name, by which Electron would give them one folder and let only one of them run.
+if (edition === 'quorvel') {
+  const own = join(app.getPath('appData'), edition)
+  takeAlong(app.getPath('userData'), own)
+  mkdirSync(own, { recursive: true })
+  app.setPath('userData', own)
+}
+
 const host = new ElectronHost(join(here, 'preload.cjs'))
 
 // Electron isn't ready before this module has ended, so nothing here may wait for that.
