@@ -78,6 +78,7 @@ export const pageRequests: Handlers = {
       return
     }
     settings.set({ 'backups.path': chosen.path, 'backups.bookmark': chosen.bookmark })
+    for (const one of windows.all) one.backupFailed = false
     windows.broadcast(['backup-folder-chosen', { path: chosen.path }])
   },
   'list-snapshots': async ({ snapshots, windows }, window, reader) =>

@@ -62,7 +62,13 @@ export const events = defineEvents({
     }
   },
   'choose-backup-folder': () => ({ nativeBridge: [['choose-backup-folder', {}]] }),
-  'backup-folder-chosen': (_context, { path }) => ({ dbUpdates: [set(['backups', 'folder'], path)] }),
+  // Whatever asks for a folder has its answer.
+  'backup-folder-chosen': ({ db }, { path }) => ({
+    dbUpdates: [set(['backups', 'folder'], path)],
+    dispatch: Object.values(db.ui.toasts ?? {})
+      .filter(({ action }) => action?.event?.[0] === 'choose-backup-folder')
+      .map(({ id }) => event('dismiss-toast', { id })),
+  }),
   'backup-folder-unusable': (context) => ({
     dispatch: [
       event('add-toast', {
