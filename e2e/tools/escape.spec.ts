@@ -49,3 +49,17 @@ test('a panel that a key opened has the keyboard, and Escape gives it back to th
   await keyboard.type(', LATE')
   await expect(paragraphs(page)).toHaveText(['INT. HALL - NIGHT, LATE'])
 })
+
+test('whoever goes to another view or page by a command begins there', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('INT. HALL - NIGHT')
+  await runCommand(page, 'Next view')
+  await expect(page.getByRole('main', { name: 'Beats' })).toBeFocused()
+  await runCommand(page, 'Previous view')
+  await page.keyboard.type(', LATE')
+  await expect(paragraphs(page)).toHaveText(['INT. HALL - NIGHT, LATE'])
+  await runCommand(page, 'Return to desk')
+  await page.waitForURL('**/desk**')
+  await expect(page.getByRole('main')).toBeFocused()
+})

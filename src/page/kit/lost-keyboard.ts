@@ -22,10 +22,26 @@ let places: Place[] = []
 
 const isThere = ({ element }: Place) => element.isConnected && (element.isContentEditable || canStop(element))
 
+/** Where one begins on another page or view: with its first row, or with all of it, which presses nothing. */
+function beginningOfPage(): HTMLElement | undefined {
+  const page = document.querySelector<HTMLElement>('main')
+  const row = page && stopsIn(page, '[data-grip]')[0]
+  if (row || !page) return row ?? undefined
+  if (!page.hasAttribute('tabindex')) {
+    page.tabIndex = -1
+    // Else a press beside everything would come here, too.
+    page.addEventListener('blur', () => page.tabIndex === -1 && page.removeAttribute('tabindex'), { once: true })
+  }
+  return page
+}
+
+const isOfLeftPage = ({ part }: Place) => part?.isConnected === false && part.matches('main')
+
 /** What stands there now. */
 function inPlaceOf(place: Place): HTMLElement | undefined {
   const { part, element, around = [] } = place
   if (isThere(place)) return element
+  if (isOfLeftPage(place)) return beginningOfPage()
   if (!part?.isConnected) return undefined
   const stops = stopsIn(part)
   const near = around.find((node) => node.isConnected) ?? part
@@ -45,9 +61,7 @@ function goOn(): void {
     next.focus({ preventScroll: true })
     return
   }
-  // All that stood there is gone: one begins with the first row of what came instead.
-  const rows = document.querySelector('main')
-  if (rows) stopsIn(rows, '[data-grip]')[0]?.focus()
+  beginningOfPage()?.focus({ preventScroll: true })
 }
 
 function noteRemoved(records: readonly MutationRecord[]): void {
@@ -66,8 +80,11 @@ function noteRemoved(records: readonly MutationRecord[]): void {
 /** What fades away can't be seen long before it is gone. */
 function noteLeft({ target, relatedTarget }: FocusEvent): void {
   const left = places.at(-1)
+  if (!left || relatedTarget) return
   const isText = target instanceof HTMLElement && target.isContentEditable
-  if (left && !relatedTarget && !isText) setTimeout(() => left === places.at(-1) && !isThere(left) && goOn(), grace)
+  // Texts look after their own caret as long as their page is there.
+  const isLost = () => left === places.at(-1) && (isText ? isOfLeftPage(left) : !isThere(left))
+  setTimeout(() => isLost() && goOn(), grace)
 }
 
 export function followKeyboard(awaits: () => boolean): void {

@@ -90,7 +90,10 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
         <Parts place="page-head" />
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? (
-            <main className="tw:contents">
+            <main
+              aria-labelledby={`top-bar--show-${subscribe('workspace-view')}-btn`}
+              className="tw:h-full tw:outline-none"
+            >
               <Suspense fallback={<Coming />}>
                 <Center />
               </Suspense>

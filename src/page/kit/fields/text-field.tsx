@@ -62,7 +62,7 @@ export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, c
     type,
     'data-autofocus': autoFocus || undefined,
     autoFocus,
-    'aria-invalid': error ? true : undefined,
+    'aria-invalid': error ? true : rest['aria-invalid'],
     'aria-describedby': ids.filter(Boolean).join(' ') || undefined,
     ...(controlled ? { value: own.shown } : { defaultValue: initialValue }),
     onChange: ({ target }: ChangeEvent<HTMLInputElement>) => {

@@ -11,6 +11,7 @@ export const fr: Dictionary = {
     'Auto-tagging: %1 of %2 scenes completed': 'Marquage automatique : %1 scènes sur %2',
     'Not tagged': 'Non dépouillée',
     '%1: %2': '%1 : %2',
+    'Selected: %1': 'Sélection : %1',
     'Merge elements': 'Fusionner des éléments',
     'Choose another element to merge into': 'Choisissez l’élément de destination',
     'Select an element': 'Choisir un élément',

@@ -30,6 +30,12 @@ function pressOnPage(system: System, keyboardEvent: KeyboardEvent): void {
   const key = readKeyEvent(keyboardEvent)
   const name = keyName(key)
   if (!paragraph || !editor || name === undefined) return
+  const inspected = name === 'Enter' ? read('open-tagging') : undefined
+  if (inspected?.paragraphId === paragraphId) {
+    keyboardEvent.preventDefault()
+    dispatch(event('rename-tagging', { taggingId: inspected.taggingId }))
+    return
+  }
   const place = { paragraph, orderPath, field, view: editor.view }
   const answer = caretKey(name, { db, read, dispatch, fields: components.fields, ...place, key, event: keyboardEvent })
   if (answer === 'key-not-handled') return
@@ -73,23 +79,30 @@ const SpokenPlace = view('production/spoken-place', (_props, { subscribe, transl
   const { text = '', ranges = [] } = subscribe('paragraph-text', paragraphId, field) ?? {}
   const at = offset === 'end' ? text.length : offset
   const passed = subscribe('passed-words')
-  const isTagged = length === 0 && passed?.paragraphId === paragraphId && passed.offset === at
-  const mark = isTagged && ranges.find(({ end, attrs }) => end === at && attrs['production-tagging'])
+  const hasPassed = passed?.paragraphId === paragraphId && passed.offset === at
+  const mark =
+    length === 0 &&
+    ranges.find(
+      ({ start, end, attrs }) => attrs['production-tagging'] && (hasPassed ? end === at : start <= at && at < end),
+    )
   const tagging = subscribe('tagging-by-id', (mark ? mark.attrs['production-tagging'] : undefined) ?? '')
   const category = subscribe('breakdown-tags').find(({ id }) => id === tagging?.category)?.label
   const tagged =
     mark && category && translate('breakdown.tagged', '%1: %2', [text.slice(mark.start, mark.end), category])
   const last = useRef('')
-  const [said, setSaid] = useState('')
+  const [said, setSaid] = useState({ text: '', count: 0 })
   useEffect(() => {
     const isNew = last.current !== paragraphId
     last.current = paragraphId
-    if (place === 'document')
-      setSaid(tagged || (length > 0 ? text.slice(at, at + length) : isNew ? text : wordAt(text, at)))
+    if (place !== 'document') return
+    const selected = length > 0 && translate('breakdown.selected', 'Selected: %1', [text.slice(at, at + length)])
+    const next = selected || (isNew ? text : tagged || wordAt(text, at))
+    setSaid(({ count }) => ({ text: next, count: count + 1 }))
   }, [paragraphId, at, length, tagged])
   return (
     <p role="status" className="tw:sr-only">
-      {said}
+      {/* The same words once more are only heard when they are new on the page. */}
+      <span key={said.count}>{said.text}</span>
     </p>
   )
 })

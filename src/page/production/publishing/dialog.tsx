@@ -29,7 +29,9 @@ const Readiness = ({ title, isDone, text, action }: ReadinessProps) => (
   <div className="tw:flex tw:min-h-9 tw:items-center tw:gap-3">
     <div className="tw:min-w-0 tw:flex-1">
       <p className={isDone ? 'tw:text-muted-foreground' : 'tw:font-medium'}>{title}</p>
-      <p className="tw:text-sm tw:text-muted-foreground">{text}</p>
+      <p role="status" className="tw:text-sm tw:text-muted-foreground">
+        {text}
+      </p>
     </div>
     {isDone ? (
       <UiIcon icon="phosphor/check" className="tw:text-icon" />
@@ -227,7 +229,7 @@ const Choices = view<{ dialog: PublishDialog }>('production/publish-choices', ({
 })
 
 const Waiting = ({ children }: { children: ReactNode }) => (
-  <p className="tw:flex tw:min-h-16 tw:items-center tw:gap-3" role="status">
+  <p className="tw:flex tw:min-h-16 tw:items-center tw:gap-3">
     <LoadingDots size={20} className="tw:text-mark" />
     {children}
   </p>
@@ -274,9 +276,11 @@ export const PublishDialogView = view('production/publish-dialog', (_props, cont
             : []
       }
     >
-      {status === 'publishing' && <Waiting>{translate('publishing.busy', 'Publishing to schedule...')}</Waiting>}
-      {status === 'loading' && <Waiting>{translate('publishing.loading', 'Loading schedule status...')}</Waiting>}
-      {status === 'published' && <p>{translate('publishing.done', 'Current snapshot was published to schedule')}</p>}
+      <div role="status" className="tw:empty:hidden">
+        {status === 'publishing' && <Waiting>{translate('publishing.busy', 'Publishing to schedule...')}</Waiting>}
+        {status === 'loading' && <Waiting>{translate('publishing.loading', 'Loading schedule status...')}</Waiting>}
+        {status === 'published' && <p>{translate('publishing.done', 'Current snapshot was published to schedule')}</p>}
+      </div>
       {status === 'ready' && <Choices dialog={dialog} />}
     </UiDialogContent>
   )

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
+import { isKeyboardFree } from '#page/kit'
 
 /** Menus and dialogs give the keyboard back when they have gone. */
 const settled = 200
@@ -24,7 +25,7 @@ export function useKeptPlace(list: RefObject<HTMLElement | null>, scripts: unkno
   }, [list])
   useEffect(() => {
     const timer = setTimeout(() => {
-      if (!place.current || document.activeElement !== document.body) return
+      if (!place.current || !isKeyboardFree()) return
       const { address, index } = place.current
       const rows = [...(list.current?.querySelectorAll('li') ?? [])]
       const moved = rows.map(linkOf).find((link) => link?.href === address)

@@ -18,7 +18,7 @@ export const DeskScreen = view('desk/desk-screen', (_props, { subscribe, system 
         <main
           id="desk-area"
           className={cn(
-            'tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:bg-page tw:pb-6 tw:shadow-page',
+            'tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:bg-page tw:pb-6 tw:shadow-page tw:outline-none',
             narrow ? 'tw:px-4 tw:pt-4' : 'tw:rounded-xl tw:px-12 tw:max-lg:px-6 tw:pt-8',
           )}
         >

@@ -5,7 +5,7 @@ import { readWorkingHours } from '../readers'
 import { typedField } from '../typed-field'
 import { Cell } from './cell'
 import { columns } from './columns'
-import { rowClass, rowProps } from './row'
+import { gripState, rowClass, rowProps } from './row'
 import { dateMenu, dayMenu } from './row-menu'
 import { ResourceNames, type RowProps, unavailableText } from './strip-row'
 import { asRow, asRowHead } from './table-roles'
@@ -76,7 +76,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         className={cn('board-row day', isOverscheduled && 'over', rowClass(context, id))}
       >
         <span {...asRowHead(columnsBefore)} className="head">
-          <button type="button" data-grip className="name">
+          <button type="button" data-grip className="name" {...gripState(context, id)}>
             {name}
           </button>
           <span className="date" {...(date !== undefined && onDate(date))}>

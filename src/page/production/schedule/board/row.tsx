@@ -71,6 +71,12 @@ export function rowProps(context: ViewContext, options: RowOptions): HTMLAttribu
   }
 }
 
+/** For the button that stands for the row: whether it is chosen, and whether it is the one that the inspector shows. */
+export const gripState = ({ subscribe }: ViewContext, id: Id) => ({
+  'aria-pressed': subscribe('row-selected?', id),
+  'aria-current': subscribe('focused-column', id) === undefined ? undefined : true,
+})
+
 export const rowClass = ({ subscribe }: ViewContext, id: Id) => [
   subscribe('row-selected?', id) && 'selected',
   isDragged(id) && 'dragged',

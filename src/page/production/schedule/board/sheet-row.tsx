@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import { view } from '#page/core'
 import { cn } from '#page/kit'
-import { rowClass, rowProps } from './row'
+import { gripState, rowClass, rowProps } from './row'
 import { sheetMenu } from './row-menu'
 import { SceneCells } from './scene-cells'
 import type { RowProps } from './strip-row'
@@ -24,7 +24,7 @@ export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id },
       }
     >
       <span {...asRowHead()}>
-        <button type="button" data-grip aria-label={name}>
+        <button type="button" data-grip aria-label={name} {...gripState(context, id)}>
           {texts.number}
         </button>
       </span>

@@ -8,7 +8,7 @@ import { readDuration, readText } from '../readers'
 import { editField, typedField } from '../typed-field'
 import type { StripWarning } from '../types'
 import { Cell } from './cell'
-import { rowClass, rowProps } from './row'
+import { gripState, rowClass, rowProps } from './row'
 import { pauseItems, rowMenu } from './row-menu'
 import { SceneCells } from './scene-cells'
 import { asRowHead } from './table-roles'
@@ -157,7 +157,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
         }
       >
         <span {...asRowHead()}>
-          <button type="button" data-grip aria-label={name} aria-pressed={subscribe('row-selected?', id)}>
+          <button type="button" data-grip aria-label={name} {...gripState(context, id)}>
             {texts.number}
           </button>
         </span>
@@ -182,7 +182,7 @@ export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id 
       className={cn('board-row banner', rowClass(context, id))}
     >
       <span {...asRowHead()}>
-        <button type="button" data-grip aria-label={name} />
+        <button type="button" data-grip aria-label={name} {...gripState(context, id)} />
       </span>
       <Cell
         id={id}
