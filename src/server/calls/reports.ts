@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
-import { paperLanguageIds } from '#domain/reports/papers'
+import { longestDayName, paperLanguageIds } from '#domain/reports/papers'
 import { id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { query } from '../call'
@@ -13,7 +13,7 @@ const scenes = record({
   versionId: id,
   sceneIds: upTo(20_000, list(id)),
   scenes: upTo(20_000, list(textUpTo(200))),
-  day: optional(textUpTo(200)),
+  day: optional(textUpTo(longestDayName)),
 })
 
 export const reportQueries = [

@@ -76,12 +76,13 @@ test('a day has the pages of its scenes, as they were published, and the shots o
   expect(sides).not.toContain('kettle')
   expect(sides).toContain('Day 1 of 2')
   const parts = sidesOfDay((await open(schedule)).document, day.id, paperLanguages.en)
-  const gone = { scriptId: newId(), versionId: newId(), sceneIds: [newId()], scenes: ['Ep. 2 · 7'] }
+  const gone = { scriptId: newId(), versionId: newId(), sceneIds: [newId()], scenes: ['Ep. 2 · 7'], day: 'Day 2 of 9' }
   const { sheets } = await mara.query<{ sheets: Sheet[] }>('scene-pages', [gone, ...parts], 'en')
   const [missing, ...others] = sheets.map(({ texts }) =>
     texts.flatMap(({ runs }) => runs.map(({ text }) => text)).join(),
   )
   expect(missing).toContain('Scenes without pages here: Ep. 2 · 7')
+  expect(missing).toContain(gone.day)
   expect(others.join()).toContain('The tide goes out.')
   await expect(mara.query('scene-pages', [gone], 'en')).rejects.toThrow()
   const none = printed(schedule, { kind: 'sides', boardId: board.id, dayId: empty.id })

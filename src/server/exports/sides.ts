@@ -43,7 +43,7 @@ export async function sidesJob(
     }),
   )
   const missing = found.flatMap(({ isThere, scenes }) => (isThere ? [] : scenes))
-  return { parts, missing: missingSides(paperLanguages[language], missing) }
+  return { parts, missing: missingSides(paperLanguages[language], missing, asked[0]?.day) }
 }
 
 /** The pages with the scenes of a shooting day. */

@@ -18,6 +18,9 @@ export interface ScriptSides {
   day?: string
 }
 
+/** It stands on one line above the pages. */
+export const longestDayName = 200
+
 /** The scenes that are shot on a day, by their scripts. What was omitted, or made in the schedule, is on no page. */
 export function sidesOfDay(
   document: Document,
@@ -31,7 +34,8 @@ export function sidesOfDay(
     entitiesOf(document, 'schedule/strip', day?.itemIds).flatMap(({ sheetId, omitted }) => (omitted ? [] : sheetId)),
   )
   const unit = day && unitName({ document, index, language }, day.boardId, day.date)
-  const label = day && [dayLabel(language, day), day.date && language.date(day.date), unit].filter(Boolean).join('  ')
+  const names = day && [dayLabel(language, day), day.date && language.date(day.date), unit]
+  const label = names?.filter(Boolean).join('  ').slice(0, longestDayName)
   return entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions']).flatMap(
     ({ id: versionId, scriptId, sheetIds }) => {
       const printed = entitiesOf(
@@ -48,10 +52,11 @@ export function sidesOfDay(
 }
 
 /** A page of its own before the others, where scenes of the day have none. */
-export function missingSides({ say }: PaperLanguage, scenes: readonly string[]): Sheet[] {
+export function missingSides({ say }: PaperLanguage, scenes: readonly string[], day?: string): Sheet[] {
   if (scenes.length === 0) return []
   const why = say('Their script was deleted, or whoever made these pages may not read it.')
-  const content = words(`${say('Scenes without pages here: %1', scenes.join(', '))}\n${why}`, { size: 12, leading: 18 })
+  const said = [day, say('Scenes without pages here: %1', scenes.join(', ')), why].filter(Boolean)
+  const content = words(said.join('\n'), { size: 12, leading: 18 })
   const margins = { top: 72, right: 72, bottom: 72, left: 72 }
   return [...layOutPages([{ ...papers.letter, margins, content }]).sheets]
 }
