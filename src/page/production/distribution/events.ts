@@ -1,5 +1,4 @@
 import type { ParagraphOp } from '#domain/operations'
-import { keyText } from '#domain/paths'
 import {
   type AppDb,
   at,
@@ -72,10 +71,10 @@ function changeSettings({ read }: EventContext, changes: object, ...inside: stri
   return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
 }
 
-/** A day can be lost by its own deletion, because that of another one is taken back, or with the first date of all. */
+/** A day can be lost by its own deletion, because that of another one is taken back, or with the dates of all of them. */
 const takesDay = ([kind, params]: ParagraphOp): boolean =>
   (kind === 'remove-paragraphs-after' && params.paragraphs.some((each) => each.kind === 'schedule/day')) ||
-  (kind === 'set-fields' && keyText(['settings', 'startDate']) in params.new)
+  (kind === 'set-fields' && Object.keys(params.new).some((field) => /(startDate|shootingWeekdays)$/.test(field)))
 
 /** Whoever takes a day away learns who has a paper of it. */
 export function followDays({ db, dispatch }: System, ops: readonly ParagraphOp[]): void {

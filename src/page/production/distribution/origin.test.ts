@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import { keyText } from '#domain/paths'
-import { duplicateBoard, markDayOff, removeDay, setFields } from '#domain/schedule'
+import { duplicateBoard, markDayOff, removeDay, setFields, setScheduleSetting } from '#domain/schedule'
 import { boardOf } from '#domain/schedule/testing/small-board'
 import { at } from '#page/core'
 import { testPage } from '#page/core/testing/page'
@@ -33,6 +33,11 @@ test.each([
   [
     'there are no dates any more',
     () => [setFields('board', { [keyText(['settings', 'startDate'])]: undefined })],
+    ['D1', 'D2', 'D3'],
+  ],
+  [
+    'nobody works on any weekday',
+    (document: Document) => setScheduleSetting(document, 'shootingWeekdays', []),
     ['D1', 'D2', 'D3'],
   ],
   ['a date is taken off', (document: Document) => markDayOff(document, 'board', '2026-05-05'), []],
