@@ -147,6 +147,7 @@ const french = {
   'setup %1': 'installation %1',
   'One strip is not scheduled.': "Une bande n'est pas encore planifiée.",
   '%1 strips are not scheduled.': '%1 bandes ne sont pas encore planifiées.',
+  'Scheduled on another board: %1.': 'Planifiées sur un autre plan : %1.',
   'Sums are of whole days.': 'Les totaux sont ceux des jours entiers.',
   'Total Days': 'Jours',
   'Total estimated time': 'Durée totale estimée',

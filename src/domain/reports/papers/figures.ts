@@ -1,8 +1,17 @@
-import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
 import type { Run } from '#domain/layout'
-import { type BoardIndex, type DayEntry, durationText, entitiesOf, type StripTexts } from '#domain/schedule'
+import {
+  type BoardIndex,
+  type DayEntry,
+  durationText,
+  entitiesOf,
+  firstSheetOf,
+  liveBoards,
+  type StripTexts,
+} from '#domain/schedule'
 import type { Box } from '../pages'
 import type { PaperLanguage } from '../paper-language'
+import type { PaperBoard, PaperSource } from '../paper-source'
 import { ink, words } from './ink'
 
 /** How long a strip is shot, as far as somebody said so; what may only be expected has a mark. */
@@ -21,16 +30,26 @@ export function pausesText({ say }: PaperLanguage, day: DayEntry, board: Pick<Bo
   return said && say('incl. %1', said)
 }
 
-/** Above days that don't hold the whole film. */
+/** Above days that don't hold the whole film. What a second unit shoots, for one, isn't forgotten. */
 export function unscheduledNote(
-  { say }: PaperLanguage,
-  document: Document,
-  { unscheduledIds }: Pick<BoardIndex, 'unscheduledIds'>,
+  { document, index, language: { say } }: Pick<PaperSource, 'document' | 'index' | 'language'>,
+  { board, index: { unscheduledIds } }: PaperBoard,
 ): Box[] {
-  const { length } = entitiesOf(document, 'schedule/strip', unscheduledIds).filter(({ omitted }) => !omitted)
-  if (length === 0) return []
-  const text = length === 1 ? say('One strip is not scheduled.') : say('%1 strips are not scheduled.', length)
-  return [words(text, { color: ink.muted, padding: [3, 0] })]
+  const stripsIn = (ids: readonly Id[]) => entitiesOf(document, 'schedule/strip', ids).filter(({ omitted }) => !omitted)
+  const open = stripsIn(unscheduledIds)
+  if (open.length === 0) return []
+  const others = liveBoards(document).flatMap(({ id }) => (id === board.id ? [] : (index.boards[id] ?? [])))
+  const elsewhere = new Set(
+    others
+      .flatMap(({ days }) => stripsIn(Object.values(days).flatMap(({ itemIds }) => itemIds)))
+      .map(({ sheetId }) => firstSheetOf(document, sheetId)),
+  )
+  const { length } = open.filter(({ sheetId }) => elsewhere.has(firstSheetOf(document, sheetId)))
+  const text = [
+    open.length === 1 ? say('One strip is not scheduled.') : say('%1 strips are not scheduled.', open.length),
+    length > 0 && say('Scheduled on another board: %1.', length),
+  ]
+  return [words(text.filter(Boolean).join(' '), { color: ink.muted, padding: [3, 0] })]
 }
 
 const fraction = (eighths: number): Run => ({ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true })

@@ -157,7 +157,7 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
         kind: 'stack',
         boxes: [
           pageTitle(name),
-          ...unscheduledNote(source.language, source.document, place.index),
+          ...unscheduledNote(source, place),
           { kind: 'table', widths: place.columns.map(({ width }) => width), head: [head], rows },
         ],
       },

@@ -65,11 +65,17 @@ test('a board prints what is shown, and says what that is: days stay when their 
 })
 
 test('papers of all days say how much of the film is on none of them', () => {
-  const { document } = source
-  const moved = applyOps({ document }, unschedule(document, boardId, stripIds.slice(0, 2))).document!
-  const open = { ...source, document: moved, index: scheduleIndex(moved) }
-  for (const kind of ['board', 'oneliner'] as const)
-    expect(paperPages(open, { kind, boardId }).sheets.flatMap(written)).toContain('2 strips are not scheduled.')
+  const alone = samplePapers({ scenes: 6, days: 3, resources: 8, boards: 1 }).source
+  for (const [film, said] of [
+    [alone, '2 strips are not scheduled.'],
+    [source, '2 strips are not scheduled. Scheduled on another board: 2.'],
+  ] as const) {
+    const { document } = film
+    const moved = applyOps({ document }, unschedule(document, boardId, stripIds.slice(0, 2))).document!
+    const open = { ...film, document: moved, index: scheduleIndex(moved) }
+    for (const kind of ['board', 'oneliner'] as const)
+      expect(paperPages(open, { kind, boardId }).sheets.flatMap(written)).toContain(said)
+  }
 })
 
 test("each page of two units' papers of one date tells which unit it is for", () => {

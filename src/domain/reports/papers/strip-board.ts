@@ -234,7 +234,7 @@ export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Secti
         kind: 'stack',
         boxes: [
           filteredTitle(source, name, choice),
-          ...unscheduledNote(source.language, source.document, place.index),
+          ...unscheduledNote(source, place),
           ...(wanted ? [words(say('Sums are of whole days.'), { color: ink.muted, padding: [3, 0] })] : []),
           {
             kind: 'table',
