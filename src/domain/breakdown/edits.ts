@@ -3,7 +3,7 @@ import { type Id, newId } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { Breakdown, Occurrence, Suggestion } from './breakdown'
 import { insert, link, mark } from './steps'
-import { nameKeyOf, newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
+import { entityNameKey, nameKeyOf, newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
 
 // Every edit is a list of operations for the document that it is given.
 
@@ -165,7 +165,7 @@ export interface Respelling extends Suggestion {
 
 /** What these were called before is free for others. */
 export const respellOps = (document: Document, respellings: readonly Respelling[]): ParagraphOp[] =>
-  respellings.flatMap(({ taggingId, acceptedId = '', formerKeys, key, name }) => {
+  respellings.flatMap(({ taggingId, acceptedId = '', formerKeys, key, name, category }) => {
     const accepted = taggingById(document, acceptedId)
     const text = accepted?.content.text ?? name
     const respelled = mergedInto(document, taggingId).flatMap((tagging): ParagraphOp[] => {
@@ -173,10 +173,13 @@ export const respellOps = (document: Document, respellings: readonly Respelling[
       const known = Object.keys(nameKeys)
       const former = (known.length > 0 ? known : [nameKeyOf(tagging)]).filter((each) => formerKeys.includes(each))
       if (former.length === 0 && id !== taggingId) return []
-      // Somebody calls it something else than the script does.
-      return known.length > 0
-        ? [...former.map((each) => link(id, 'nameKeys', each, false)), link(id, 'nameKeys', key, true)]
-        : [['set-fields', { id, old: { content }, new: { content: { text } } }]]
+      const isCalledSo = known.length === 0 || formerKeys.includes(entityNameKey(category, content.text))
+      return [
+        ...(isCalledSo ? [['set-fields', { id, old: { content }, new: { content: { text } } }] as const] : []),
+        ...(known.length > 0
+          ? [...former.map((each) => link(id, 'nameKeys', each, false)), link(id, 'nameKeys', key, true)]
+          : []),
+      ]
     })
     return [...respelled, ...(accepted ? mergeTaggingsOps(document, taggingId, [accepted.id]) : [])]
   })

@@ -42,7 +42,8 @@ function isRenamed(
   isPublished: (nameKey: string) => boolean,
 ): boolean {
   const [before, now] = [nameKeyOf(resource), keyOf(element)]
-  const inScript = scriptNames?.[element.respelledId ?? element.taggingIds[0]!]
+  const taggingIds = element.respelledId === undefined ? element.taggingIds : [element.respelledId]
+  const inScript = taggingIds.map((id) => scriptNames?.[id]).find((name) => name !== undefined)
   if (inScript !== undefined) return inScript === before && now !== before
   return nameKeys?.[before] === true && !nameKeys[now] && !isPublished(before)
 }

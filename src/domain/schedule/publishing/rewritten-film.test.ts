@@ -29,8 +29,8 @@ import {
 import { omitSceneOps, unomitSceneOps } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { applyOps, deleteOps, type ParagraphOp } from '#domain/operations'
-import { editField, liveBoards } from '../edits'
-import { entityById, stripsOf } from '../entities'
+import { editField, linkResource, liveBoards, unlinkResource } from '../edits'
+import { entitiesOf, entityById, stripsOf } from '../entities'
 import { scheduleIndex } from '../schedule-index'
 import { layStrips } from '../scheduler'
 import { stripTexts } from '../strip-texts'
@@ -60,6 +60,8 @@ class Film {
   schedule = newSchedule()
   /** Scene → field → what somebody typed. */
   readonly typed = new Map<Id, Record<string, unknown>>()
+  /** Scene → resource → whether somebody wants it there, whatever the script says. */
+  private readonly wanted = new Map<Id, Record<Id, boolean>>()
   /** Scene → what somebody gave to it, whatever its text says. */
   private readonly given = new Map<Id, Id[]>()
   /** What a heading or a cue says → the element that was made of it. */
@@ -172,10 +174,7 @@ class Film {
       const tagging = pick(this.choose, [undefined, ...this.elements()])
       if (!tagging) return
       this.change(keepNameOp(tagging))
-      this.write(
-        this.document.paragraphs[tagging.id]!,
-        `${tagging.content.text} ${pick(this.choose, ['Bailey', 'Senior'])}`,
-      )
+      this.write(this.document.paragraphs[tagging.id]!, `${tagging.content.text} Bailey ${this.made++}`)
     },
     'a role is no role': () => {
       const role = pick(this.choose, [undefined, ...this.elements()])
@@ -313,6 +312,16 @@ class Film {
     for (const strip of stripsOf(this.schedule, board)) {
       const { sceneId = '' } = entityById(this.schedule, 'schedule/sheet', strip.sheetId)!
       if (days.has(strip.id)) this.laid.set(sceneId, days.get(strip.id)!)
+      const others = entitiesOf(this.schedule, 'production/resource', this.schedule.production!['resources'])
+        .filter(({ category }) => category !== 'set')
+        .map(({ id }) => id)
+      const resource = this.choose(8) > 0 ? undefined : pick(this.choose, others)
+      if (resource) {
+        const isWanted = this.choose(2) > 0
+        const edit = isWanted ? linkResource : unlinkResource
+        this.schedule = apply(this.schedule, edit(this.schedule, strip.id, resource))
+        this.wanted.set(sceneId, { ...this.wanted.get(sceneId), [resource]: isWanted })
+      }
       if (this.choose(8) > 0) continue
       const [field, value] = pick(this.choose, [
         ['shootDuration', 15 * (1 + this.choose(20))],
@@ -383,6 +392,13 @@ class Film {
       const known = this.lengths.get(sceneId)
       if (shape !== undefined && known?.shape !== shape)
         this.lengths.set(sceneId, { shape, pageLines: scene['pageLines'] as number })
+      const needed = new Set(scene['needed'] as string[])
+      for (const [id, isWanted] of Object.entries(this.wanted.get(sceneId) ?? {})) {
+        const name = nameKeyOf(entityById(this.schedule, 'production/resource', id)!)
+        if (isWanted) needed.add(name)
+        else needed.delete(name)
+      }
+      scene['needed'] = [...needed].toSorted()
       Object.assign(scene, { day: this.laid.get(sceneId) }, this.lengths.get(sceneId), this.typed.get(sceneId))
     }
     return fresh
