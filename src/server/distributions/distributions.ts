@@ -276,11 +276,16 @@ export function sendPaper(
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
   const { say, language } = wordsFor(store, email, account)
   const replacement = ({ sentAt = 0, data: earlier }: DistributionRow) => {
-    const { date, title: name } = earlier
+    const { date } = earlier
     const moment = momentText(sentAt, account.settings.timeZone, language)
     if (date !== undefined && !replacesPaper(data, earlier)) {
       const longDate = paperLanguages[language].longDate(date)
-      return say('No longer in force: "%1" for %2, which you were sent on %3.', inMail(name, 200), longDate, moment)
+      return say(
+        'No longer in force: "%1" for %2, which you were sent on %3.',
+        inMail(earlier.subject || earlier.title, 200),
+        longDate,
+        moment,
+      )
     }
     return date === undefined || date === data.date
       ? say('It replaces the one that you were sent on %1.', moment)

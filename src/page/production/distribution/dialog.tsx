@@ -6,7 +6,6 @@ import {
   type ContactChoice,
   cn,
   contactKey,
-  formatDatePlain,
   formatShortDateTime,
   Table,
   TableBody,
@@ -25,31 +24,16 @@ import {
   UiTextField,
   UiWindowDialog,
 } from '#page/kit'
-import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
+import type { Distribution, DistributionLink } from '#protocol'
 import { RemovalButton } from '../contacts'
 import { boardTitle } from '../schedule'
 import { sendAgainKey } from './events'
 import { RecipientGroups } from './groups'
-import { namesOf } from './origin'
+import { kindLabels, nameOf, namesOf, shortName } from './names'
 import type { UnsentMail } from './types'
 
 interface Props {
   distribution: Distribution
-}
-
-const kindLabels: Readonly<Record<DistributionKind, string>> = {
-  script: 'Script',
-  sides: 'Scene Sides',
-  'call-sheet': 'Call Sheet',
-  oneliner: 'One Line Schedule',
-  'shot-list': 'Shot List',
-  storyboard: 'Storyboard',
-}
-
-/** What it is, and of which day. */
-function shortName({ translate }: ViewContext, { kind, date, createdAt }: Distribution): string {
-  const label = translate(`distribution.kind.${kind}`, kindLabels[kind])
-  return `${label} - ${formatDatePlain(date === undefined ? createdAt : new Date(`${date}T12:00`))}`
 }
 
 function usualSubject(context: ViewContext, distribution: Distribution): string {
@@ -108,7 +92,7 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
             onClick={() => dispatch(event('select-distribution', { distributionId: id }))}
           >
             <span className={cn('tw:block tw:text-pretty tw:wrap-anywhere', sentAt ? 'tw:font-semibold' : 'tw:italic')}>
-              {distribution.subject || shortName(context, distribution)}
+              {nameOf(context, distribution)}
             </span>
             <span className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-faint-foreground">
               <UiAccountAvatar size="sm" account={subscribe('account-by-id', sender) ?? {}} />
@@ -231,7 +215,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
       {ended.length > 0 && (
         <p className="tw:text-muted-foreground">
           {translate('distribution.ended', 'Whoever has one of these is told that it is no longer in force: %1', [
-            namesOf(ended),
+            namesOf(context, ended),
           ])}
           {untold.size > 0 && (
             <span className="tw:block">

@@ -14,7 +14,8 @@ import {
 import type { DataRequest, RequestKey } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
-import { namesOf, originOf, papersWithoutDay } from './origin'
+import { namesOf } from './names'
+import { originOf, papersWithoutDay } from './origin'
 import type { DistributionSettings } from './types'
 
 const keptAs = 'unsent-letters'
@@ -125,11 +126,12 @@ export const events = defineEvents({
       ? undefined
       : { remoteFetches: [{ ...remoteQuery('draft-distributions', draftId), force: true, onSuccess: told }] }
   },
-  'tell-of-papers-without-day': ({ read, translate }) => {
+  'tell-of-papers-without-day': (context) => {
+    const { read, translate } = context
     const papers = read('papers-without-day')
     const people = new Set(papers.flatMap(({ heldBy = [] }) => heldBy)).size
     if (people === 0) return undefined
-    const names = namesOf(papers)
+    const names = namesOf(context, papers)
     const text = [
       people === 1
         ? translate('distribution.day-gone-one', '1 person has a paper of a day that is gone: %1.', [names])

@@ -2,7 +2,6 @@ import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { replacesPaper, type SentPaper } from '#domain/reports/papers'
 import { formerBoards, formerSelves, liveBoards, type ScheduleIndex } from '#domain/schedule'
-import { formatDay } from '#page/kit'
 import type { Distribution } from '#protocol'
 
 export type Origin = Pick<SentPaper, 'date' | 'dayIds' | 'boardId' | 'otherBoardIds'>
@@ -29,9 +28,3 @@ export function papersWithoutDay(schedule: Document, index: ScheduleIndex, sent:
     .filter(({ date }) => date !== undefined)
   return held.filter((paper) => !days.some((day) => replacesPaper({ ...day, kind: paper.kind }, paper)))
 }
-
-/** Several versions of a paper are one. */
-export const namesOf = (papers: readonly Distribution[]): string =>
-  [...new Set(papers.map(({ title, date }) => (date === undefined ? title : `${title} (${formatDay(date)})`)))].join(
-    ', ',
-  )

@@ -1,4 +1,4 @@
-import { dayLabel } from '#domain/reports/papers'
+import { dayLabel, unitName } from '#domain/reports/papers'
 import { event, type Subscribe, view } from '#page/core'
 import { DaySelect } from '../../schedule'
 import { paperLanguage } from './language'
@@ -17,5 +17,7 @@ export const PaperDay = view<{ all?: string }>('production/paper-day', ({ all },
 /** In the name of a file. */
 export function nameOfDay(subscribe: Subscribe, { dayId }: Pick<ScheduleExport, 'dayId'>): string | undefined {
   const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
-  return day && dayLabel(paperLanguage(subscribe), day)
+  const source = subscribe('paper-source')
+  const unit = day && source && unitName(source, day.boardId, day.date)
+  return day && [dayLabel(paperLanguage(subscribe), day), unit].filter(Boolean).join(' ')
 }
