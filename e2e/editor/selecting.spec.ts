@@ -192,4 +192,8 @@ test('in a text from the right a step leads over the ends of its lines', async (
   await page.keyboard.press('End')
   await page.keyboard.press('ArrowLeft')
   await expect.poll(() => caret(page)).toEqual([0, start])
+  await page.keyboard.press('ArrowUp')
+  await expect.poll(() => caret(page)).toEqual([0, 0])
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(() => caret(page)).toEqual([0, start])
 })

@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import { leftward } from '#domain/layout'
 
 /*
  * Offsets in a field's text and places in what draws it. Elements with the class "no-sel" are no text, and an inline
@@ -126,27 +127,34 @@ function beforeLineEnd(root: HTMLElement, offset: number, y: number): number {
   return next !== undefined && before !== undefined && next > before && next > y ? offset - 1 : offset
 }
 
+/** Where the caret stands before a sign and behind it. A mark between letters goes along with its paragraph. */
+function signEdges(root: HTMLElement, offset: number): { before: number; behind: number } | undefined {
+  const range = offset < 0 ? undefined : textRange(root, offset, offset + 1)
+  if (!range) return undefined
+  const { left, right } = range.getBoundingClientRect()
+  const sign = range.toString()
+  const isLeftward = leftward.test(/[\p{L}\p{N}]/u.test(sign) ? sign : (/\p{L}/u.exec(root.textContent)?.[0] ?? ''))
+  return isLeftward ? { before: right, behind: left } : { before: left, behind: right }
+}
+
 /** The offset between two others whose caret stands nearest to x; they lie on one line. */
 export function offsetNearX(root: HTMLElement, from: number, to: number, x: number): number {
-  const left = (offset: number) =>
-    offset < to
-      ? textRange(root, offset, offset + 1)?.getBoundingClientRect().left
-      : textRange(root, to - 1, to)?.getBoundingClientRect().right
+  const place = (offset: number) =>
+    (offset < to ? signEdges(root, offset)?.before : signEdges(root, to - 1)?.behind) ?? 0
+  if (leftward.test(textRange(root, from, to)?.toString() ?? '')) {
+    // Carets don't stand in the order of their offsets where directions meet.
+    const distances = Array.from({ length: to - from + 1 }, (_, index) => Math.abs(place(from + index) - x))
+    return from + distances.indexOf(Math.min(...distances))
+  }
   let low = from
   let high = to
   while (low < high) {
     const middle = (low + high) >> 1
-    const here = left(middle) ?? 0
-    const next = left(middle + 1) ?? here
-    if (x > (here + next) / 2) low = middle + 1
+    if (x > (place(middle) + place(middle + 1)) / 2) low = middle + 1
     else high = middle
   }
   return low
 }
 
-export function caretX(root: HTMLElement, offset: number): number {
-  const next = textRange(root, offset, offset + 1)?.getBoundingClientRect()
-  if (next) return next.left
-  const before = offset > 0 ? textRange(root, offset - 1, offset)?.getBoundingClientRect() : undefined
-  return before?.right ?? root.getBoundingClientRect().left
-}
+export const caretX = (root: HTMLElement, offset: number): number =>
+  signEdges(root, offset)?.before ?? signEdges(root, offset - 1)?.behind ?? root.getBoundingClientRect().left

@@ -24,7 +24,7 @@ export const fr: Dictionary = {
     'Prev. Shot': 'Plan précédent',
     'Scene removed': 'Scène supprimée',
     'Scene Sides': 'Pages du jour',
-    Sides: 'Extraits',
+    Sides: 'Pages du jour',
     'Select scene': 'Choisir une scène',
     'Select sheet': 'Choisir une fiche',
     'Shot not found.': 'Plan introuvable.',
