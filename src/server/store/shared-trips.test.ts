@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import Database from 'better-sqlite3'
+import { expect, test, vi } from 'vitest'
 import { SharedTrips } from './shared-trips'
+import { Store } from './store'
 
 test('those who come during a trip share the next one, and arrive in their order', async () => {
   const departures: (() => void)[] = []
@@ -44,4 +46,11 @@ test('whoever waits for a trip that fails hears it, and so does everybody after 
   trips.load()
   await expect(trips.arrived()).rejects.toThrow('No disk')
   expect(await trips.broken).toEqual(new Error('No disk'))
+})
+
+test('what a killed process had written is on the disk before the next one tells anybody of it', async () => {
+  const database = new Database(':memory:')
+  const reachDisk = vi.fn(async () => undefined)
+  await new Store(database, database, reachDisk).onDisk()
+  expect(reachDisk).toHaveBeenCalledOnce()
 })

@@ -50,7 +50,10 @@ export class Store {
       this.log ??= openSync(`${database.name}-wal`, 'r+')
       await promisify(fdatasync)(this.log)
     },
-  ) {}
+  ) {
+    // A process that was killed may have left what isn't on the disk yet, and pages are told of it as of all else.
+    if (!database.readonly) this.disk.load()
+  }
 
   /** Where workers find it. */
   get file(): string {
