@@ -20,13 +20,18 @@ const work = {
 } as unknown as StoredWork
 
 test.each([
-  ['unsent words', [[]]],
-  ['a document to which words are only added', []],
-])('what the browser took back from a closing page is there for the next one, once: %s', async (_, pending) => {
+  ['unsent words', [[]], 'went-offline'],
+  ['a document to which words are only added', [], 'went-offline'],
+  ['a document that rested until then', [], 'at-rest'],
+])('what the browser took back from a closing page is there for the next one, once: %s', async (_, pending, reason) => {
   const storage = new SmallStorage()
   const closing = await page('closing', storage)
   const writes = [
-    closing.run('db/init-wip', { ...work, syncSession: { baseId: 1, pending } }),
+    closing.run('db/init-wip', {
+      ...work,
+      writes: [{ writeId: 'w1', reason, time: 0 }],
+      syncSession: { baseId: 1, pending },
+    }),
     closing.run('db/add-wip', { topic, writeId: 'w1', ops: [['p1', 'insert', 'a']] as never }),
   ]
   await Promise.resolve().then(() => undefined)
@@ -65,6 +70,19 @@ test('a page that is gone while a full disk is tried again has left its words al
   await db.run('db/init-wip', work)
   vi.restoreAllMocks()
   expect([copies, Object.keys(storage)]).toEqual([[1], []])
+})
+
+test('words that a page leaves behind outlive a disk that takes none of them', async () => {
+  const storage = new SmallStorage()
+  const db = await page('refusing', storage)
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const left = { ...work, writes: [{ writeId: 'w1', reason: 'on-exit', time: 0 }] }
+  await expect(db.run('db/init-wip', left)).rejects.toThrow('full')
+  put.mockRestore()
+  const next = await page('refusing', storage)
+  expect(await next.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w1', syncSession: { pending: [[]] } })
 })
 
 test('steps that have lost their record are only something where they have unsent words', async () => {

@@ -11,6 +11,8 @@ const keptVoid = 50
 export interface Leftover {
   id: string
   text: string
+  /** Whoever writes it is about to go, and neither writes it again nor sends it. */
+  isFarewell?: boolean
 }
 
 /**
@@ -20,18 +22,22 @@ export interface Leftover {
 export class LastWords {
   constructor(private readonly storage: Storage | undefined) {}
 
-  async keep<T>({ id, text }: Leftover, store: () => Promise<T>): Promise<T> {
+  async keep<T>({ id, text, isFarewell }: Leftover, store: () => Promise<T>): Promise<T> {
     const key = prefix + id
+    const letGo = () => this.storage?.getItem(key) === text && this.storage.removeItem(key)
     try {
       if (text.length < longestCopy) this.storage?.setItem(key, text)
     } catch {
       log.info('no room for a second copy')
     }
     try {
-      return await store()
-    } finally {
-      // Only a page that is gone leaves its copy: what failed before its eyes, it writes again or sends.
-      if (this.storage?.getItem(key) === text) this.storage.removeItem(key)
+      const stored = await store()
+      letGo()
+      return stored
+    } catch (error) {
+      // A page that stays writes again what failed before its eyes, or sends it.
+      if (!isFarewell) letGo()
+      throw error
     }
   }
 

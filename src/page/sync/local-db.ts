@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import { logger, type Topic } from '#page/core'
 import { decode, encode } from '#protocol'
-import { LastWords } from './last-words'
+import { LastWords, type Leftover } from './last-words'
 import {
   addStep,
   type Connection,
@@ -11,6 +11,7 @@ import {
   dropRestingWork,
   dropWork,
   type FoundWork,
+  isResting,
   type NextStep,
   printKey,
   readAllWork,
@@ -167,6 +168,8 @@ export interface LocalDbListener {
 interface Journal {
   place: number
   stored: Promise<unknown>
+  /** A record that rests has no copy yet, and isn't stored either. */
+  record?: Leftover
 }
 
 /**
@@ -237,18 +240,25 @@ export class LocalDb {
 
   /** Between two tries the page may be gone, too. */
   #write({ copy, put }: Write, kind: LocalDbQuery[0]): Promise<unknown> {
-    const store = () => this.#tryOften(put, kind)
-    return copy ? this.#lastWords.keep(copy, store) : store()
+    return this.#lastWords.keep(copy, () => this.#tryOften(put, kind))
   }
 
   async #writeRecord(work: StoredWork): Promise<void> {
-    const stored = this.#write(writeWork(work), 'db/init-wip')
-    this.#journals.set(work.writeId, { place: 0, stored })
-    await stored
+    const write = writeWork(work)
+    const rests = isResting(work)
+    const stored = rests ? this.#tryOften(write.put, 'db/init-wip') : this.#write(write, 'db/init-wip')
+    const journal: Journal = { place: 0, stored, record: rests ? write.copy : undefined }
+    this.#journals.set(work.writeId, journal)
+    await stored.finally(() => {
+      journal.record = undefined
+    })
   }
 
   async #addStep(step: NextStep): Promise<void> {
-    const { place, stored: earlier } = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
+    const journal: Journal = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
+    const { place, stored: earlier, record } = journal
+    // Should the page go before the record is stored, this would be a step behind nothing.
+    if (record) this.#lastWords.keep(record, () => earlier).catch(() => undefined)
     const added = this.#write(addStep(step, place), 'db/add-wip').then((hasRecord) => {
       if (!hasRecord) throw new Error('db--no-record')
     })

@@ -90,17 +90,22 @@ async function dropSteps(db: Connection, key: string, isOld: (step: StoredStep) 
 
 /** Something that is written, and the copy that stands in for it until the database has it. */
 export interface Write {
-  copy?: Leftover
+  copy: Leftover
   put: (db: Connection) => Promise<unknown>
 }
+
+/** Why a record is written of a document that the page leaves in the same moment. */
+const farewells: ReadonlySet<string | undefined> = new Set(['on-exit', 'crash', 'left-after-error'])
+
+/** Nobody misses it until something is typed behind it. */
+export const isResting = (work: StoredWork): boolean =>
+  !holdsWork({ ...work, buffered: [] }) && work.writes.at(-1)?.reason === atRest
 
 /** Puts a record in the place of the topic's old one; the old one's steps go with it. */
 export function writeWork(work: StoredWork): Write {
   const [key, record] = [printKey(work.topic), encode(work)]
-  // Without it, what is typed next would be steps behind nothing.
-  const isUrgent = holdsWork({ ...work, buffered: [] }) || work.writes.at(-1)?.reason !== atRest
   return {
-    copy: isUrgent ? { id: key, text: record } : undefined,
+    copy: { id: key, text: record, isFarewell: farewells.has(work.writes.at(-1)?.reason) },
     async put(db) {
       await putRecord(db, key, record)
       // Until then they do no harm: each names the record that it belongs to.
