@@ -18,10 +18,15 @@ async function tryShare() {
   const { trySeed } = await import(pathToFileURL(join(outDir, 'soak.js')).href)
   // What goes wrong on purpose is logged, too.
   if (!process.env.VELMORA_LOG) console.warn = console.error = () => undefined
+  let uncaught
+  process.on('unhandledRejection', (error) => {
+    uncaught = `nobody catches ${error?.stack ?? error}`
+  })
   process.on('message', async ({ first, count }) => {
     const failures = []
     for (let seed = first; seed < first + count; seed++) {
-      const { problem, road } = await trySeed(seed)
+      uncaught = undefined
+      const { problem = uncaught, road } = await trySeed(seed)
       if (problem) failures.push([`seed ${seed}: ${problem}`, ...road].join('\n  '))
     }
     process.send({ count, failures })
@@ -38,7 +43,11 @@ async function soak() {
   let [begun, done, failed] = [0, 0, 0]
   const work = () =>
     new Promise((resolve, reject) => {
-      const worker = fork(fileURLToPath(import.meta.url), { env: { ...process.env, VELMORA_SOAK_SHARE: 'true' } })
+      const worker = fork(fileURLToPath(import.meta.url), {
+        env: { ...process.env, VELMORA_SOAK_SHARE: 'true' },
+        // Cases leave much behind that is soon forgotten.
+        execArgv: ['--max-semi-space-size=32'],
+      })
       worker.on('message', ({ count, failures }) => {
         for (const failure of failures) if (++failed <= shownFailures) console.log(failure)
         const before = done

@@ -20,9 +20,8 @@ class Task {
 
 const start = Date.UTC(2027, 0, 4, 9)
 
-/** The machine's own, on which everything that follows from a task has happened before the next one. */
-const { setImmediate: afterAll } = globalThis
-const settled = () => new Promise<void>((resolve) => void afterAll(resolve))
+/** Settled when everything that follows from a task has happened. */
+const settled = () => new Promise<void>((resolve) => void process.nextTick(resolve))
 
 const timersPromises = createRequire(import.meta.url)('node:timers/promises') as { setImmediate: unknown }
 
@@ -32,7 +31,21 @@ const shortest = 0.05
 /** Tasks while somebody waits; an hour has some thousands. */
 const mostAtOnce = 100_000
 
-type Patch = [place: object, name: string, value: unknown]
+/** Whose time it is; without one, the machine's own. */
+let current: Clock | undefined
+
+/** Puts something in the place of what the machine has, for as long as a case goes on. Once: changed code is slow code. */
+function lend<K extends string>(
+  place: Record<K, unknown>,
+  name: K,
+  own: (clock: Clock) => (...args: never[]) => unknown,
+) {
+  const real = place[name] as (...args: never[]) => unknown
+  const value = function (this: unknown, ...args: never[]) {
+    return current ? own(current)(...args) : real.apply(this, args)
+  }
+  Object.defineProperty(place, name, { value, configurable: true, writable: true })
+}
 
 /**
  * Time, chance and the order of events, for as long as a case goes on: everything in this process that reads a clock, sets a
@@ -47,44 +60,35 @@ export class Clock {
   readonly #asleep = new Set<object>()
   /** Disks do their work between what else happens on their machine, and some take their time. */
   readonly diskTimes = new WeakMap<object, () => number>()
-  readonly #patched: Patch[] = []
   #order = 0
 
   constructor(private readonly choose: Choose) {}
 
   install(): void {
-    const later = (run: (...args: unknown[]) => void, delay = 0, ...args: unknown[]) =>
-      this.after(Math.max(0, delay || 0), () => run(...args))
-    const again = (run: () => void, every: number) => this.#add(run, every, every)
-    const end = (task: Task | undefined) => {
-      if (task instanceof Task) task.isOver = true
-    }
-    const soon = (run: (...args: unknown[]) => void, ...args: unknown[]) =>
-      this.after(Math.max(this.diskTimes.get(this.owner ?? this)?.() ?? 0, shortest), () => run(...args))
-    const patches: Patch[] = [
-      [globalThis, 'setTimeout', later],
-      [globalThis, 'clearTimeout', end],
-      [globalThis, 'setInterval', again],
-      [globalThis, 'clearInterval', end],
-      [globalThis, 'setImmediate', soon],
-      [globalThis, 'clearImmediate', end],
-      [timersPromises, 'setImmediate', () => new Promise<void>((resolve) => this.after(0, resolve))],
-      [Date, 'now', () => Math.floor(this.now)],
-      [performance, 'now', () => this.now - start],
-      [Math, 'random', () => this.choose(2 ** 32) / 2 ** 32],
-      [crypto, 'getRandomValues', (bytes: Uint8Array) => bytes.map((_, index) => (bytes[index] = this.choose(256)))],
-    ]
-    for (const [place, name, value] of patches) {
-      this.#patched.push([place, name, Reflect.get(place, name)])
-      Object.defineProperty(place, name, { value, configurable: true, writable: true })
-    }
-    syncBuiltinESMExports()
+    current = this
   }
 
   uninstall(): void {
-    for (const [place, name, value] of this.#patched)
-      Object.defineProperty(place, name, { value, configurable: true, writable: true })
-    syncBuiltinESMExports()
+    current = undefined
+  }
+
+  readonly later = (run: (...args: unknown[]) => void, delay = 0, ...args: unknown[]): Task =>
+    this.after(Math.max(0, delay || 0), () => run(...args))
+
+  readonly again = (run: () => void, every: number): Task => this.#add(run, every, every)
+
+  readonly soon = (run: (...args: unknown[]) => void, ...args: unknown[]): Task =>
+    this.after(Math.max(this.diskTimes.get(this.owner ?? this)?.() ?? 0, shortest), () => run(...args))
+
+  readonly passed = (): number => this.now - start
+
+  readonly today = (): number => Math.floor(this.now)
+
+  readonly chance = (): number => this.choose(2 ** 32) / 2 ** 32
+
+  readonly fill = (bytes: Uint8Array): Uint8Array => {
+    for (let index = 0; index < bytes.length; index++) bytes[index] = this.choose(256)
+    return bytes
   }
 
   after(delay: number, run: () => void, owner = this.owner): Task {
@@ -159,3 +163,19 @@ export class Clock {
     return this.#asleep.has(owner)
   }
 }
+
+const end = () => (task: Task | undefined) => {
+  if (task instanceof Task) task.isOver = true
+}
+lend(globalThis, 'setTimeout', ({ later }) => later)
+lend(globalThis, 'clearTimeout', end)
+lend(globalThis, 'setInterval', ({ again }) => again)
+lend(globalThis, 'clearInterval', end)
+lend(globalThis, 'setImmediate', ({ soon }) => soon)
+lend(globalThis, 'clearImmediate', end)
+lend(timersPromises, 'setImmediate', (clock) => () => new Promise<void>((resolve) => void clock.after(0, resolve)))
+lend(Date, 'now', ({ today }) => today)
+lend(performance, 'now', ({ passed }) => passed)
+lend(Math, 'random', ({ chance }) => chance)
+lend(crypto, 'getRandomValues', ({ fill }) => fill)
+syncBuiltinESMExports()

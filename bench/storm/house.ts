@@ -63,6 +63,8 @@ export class House {
   #lines: Line[] = []
   #life = {}
   #isUp = false
+  /** Whoever waits for an answer hears that there won't be one. */
+  #waiting: (() => void)[] = []
   /** What it did that it never should. */
   readonly faults: string[] = []
 
@@ -135,6 +137,7 @@ export class House {
     this.#isUp = false
     this.clock.end(this.#life)
     for (const line of this.#lines) line.cut({ page: isTold, server: false })
+    for (const giveUp of this.#waiting.splice(0)) giveUp()
   }
 
   #mark(): number {
@@ -232,8 +235,20 @@ export class House {
     })
   }
 
-  /** What pages ask by themselves, and not over their socket. */
-  async answer(writer: Writer, path: string, text: string): Promise<Response> {
+  /** What pages ask by themselves, and not over their socket. What follows from the answer happens on the page. */
+  ask(page: object, writer: Writer, path: string, text: string): Promise<Response> {
+    return new Promise((resolve, reject) => {
+      const hear = (say: () => void) => this.clock.after(5, say, page)
+      this.#waiting.push(() => hear(() => reject(new TypeError('no answer'))))
+      void this.clock.after(
+        5,
+        () => this.#answer(writer, path, text).then((answer) => hear(() => resolve(answer))),
+        this.#life,
+      )
+    })
+  }
+
+  async #answer(writer: Writer, path: string, text: string): Promise<Response> {
     const answer = (body: object, status = 200) => new Response(encode(body), { status })
     try {
       const asked = decode(text) as { request?: [string, object?]; query?: unknown; reason: string; wips: object[] }
@@ -242,6 +257,7 @@ export class House {
         const kept = asked.wips.map((wip) =>
           keepForRecovery(this.services, writer.accountId, asked.reason, Buffer.from(encode(wip))),
         )
+        await this.store.onDisk()
         return answer({ references: Object.fromEntries(kept.map((reference) => [reference, reference])) })
       }
       if (path !== '/data') throw new Refusal('not-found')

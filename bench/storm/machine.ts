@@ -87,9 +87,10 @@ export class Machine {
 
   /** What the page asks beside its socket. */
   fetch = async (url: string, text: string): Promise<Response> => {
-    await new Promise((resolve) => setTimeout(resolve, 20))
-    if (this.isOffline || !this.house.isUp) throw new TypeError('no line')
-    return this.house.answer(this.writer, new URL(url).pathname, text)
+    const { system } = this
+    await new Promise((resolve) => setTimeout(resolve, 10))
+    if (!system || this.isOffline || !this.house.isUp) throw new TypeError('no line')
+    return this.house.ask(system, this.writer, new URL(url).pathname, text)
   }
 
   /** The page is gone in the middle of whatever it did. */
@@ -106,13 +107,15 @@ export class Machine {
   async storedWork(): Promise<FoundWork | undefined> {
     const disk = new LocalDb({ opened: () => undefined, down: () => undefined }, this.name, this.#storage)
     let work: FoundWork | undefined
-    await this.clock.act(disk, () => {
-      void disk.open().then(async () => {
-        work = await disk.run('db/read-wip', { topic: ['drafts', this.house.draftId] })
-        await disk.close()
-      })
-    })
-    await this.clock.pass(0)
+    let isRead = false
+    const read = async () => {
+      await disk.open()
+      work = await disk.run('db/read-wip', { topic: ['drafts', this.house.draftId] })
+      await disk.close()
+      isRead = true
+    }
+    await this.clock.act(disk, () => void read())
+    while (!isRead) await this.clock.pass(1)
     return work && holdsWork(work) ? work : undefined
   }
 

@@ -314,7 +314,8 @@ class Storm {
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
     const left = this.seats.filter(({ machine }) => this.isOut(machine))
-    const works = await Promise.all(left.map(({ machine }) => machine.storedWork()))
+    const works: unknown[] = []
+    for (const { machine } of left) works.push(await machine.storedWork())
     return this.problem(this.house.recoveries + JSON.stringify(works))
   }
 
@@ -376,8 +377,9 @@ class Storm {
     const { house, seats, letters } = this
     for (const { machine } of seats) {
       if (this.isOut(machine)) continue
-      // Of a record that the disk refused only what came after it may be there, and is handed over.
-      const isExpected = (kind: string) => kind === 'drafts--wip-no-base-id-crash' && machine.troubleUntil > 0
+      // Of a record that the disk refused, and of which there is no copy, only what came after it is there, and handed over.
+      const hasLostRecord = machine.troubleUntil > 0 && !machine.hasStorage
+      const isExpected = (kind: string) => hasLostRecord && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
       const report = machine.reports.find(
         ({ kind }) => /fork|crash|failed|invalid|error/.test(kind) && !isExpected(kind),
       )
