@@ -84,7 +84,7 @@ export const publishScript = (schedule: Document, publication: Publication): Par
   inSteps(
     schedule,
     (document) => writeDefaults(document, publication.today),
-    (document) => publishResources(document, publication.script.elements, publication.categories),
+    (document) => publishResources(document, publication.script.elements, publication.categories, publication.scriptId),
     (document) => publishVersion(document, publication),
     (document) => publishStrips(document, publication),
   )

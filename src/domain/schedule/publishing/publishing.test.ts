@@ -564,3 +564,23 @@ test.each<[what: string, scenes: SceneText[], now: string[][], respelled: Record
     ).toEqual([taggingId])
   expect(respellings(before, respelled, { cast: 'cast', set: 'set' })).toEqual([])
 })
+
+test('what one episode calls otherwise is still itself in the others, and nobody there becomes somebody else', () => {
+  const again = (prefix: string) => [deck, night, bridge].map(([id, ...texts]): SceneText => [prefix + id, ...texts])
+  const [one, two] = [script(...again('1')), script(...again('2'))]
+  const series = { scriptId: 'second', episode: 2, board: { kind: 'existing' } } as const
+  const schedule = publish(publish(newSchedule(), one), two, series)
+  const now = { 'FERRY DECK': 'QUAY', BRIDGE: 'BRIDGES', PETE: 'PETE B', CLERK: 'PETE' }
+  const changes = Object.values(two.paragraphs).flatMap(({ id, kind, content }) => {
+    const found = Object.entries(now).find(([name]) => kind !== 'production/tagging' && content?.text.includes(name))
+    return found ? [setFields(id, { content: { text: content!.text.replace(...found) } })] : []
+  })
+  const after = publish(schedule, tagAll(respell(two, apply(two, ...changes))), { ...series, published: two })
+  const names = (id: string) => namesOn(after, id).toSorted()
+  expect(['1a', '1c', '2a', '2c'].map(names)).toEqual([
+    ['Clerk', 'Ferry Deck', 'Pete'],
+    ['Bridges', 'Clerk'],
+    ['Pete', 'Pete B', 'Quay'],
+    ['Bridges', 'Pete'],
+  ])
+})

@@ -3,9 +3,10 @@ import type { Document } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { insertAfter, rootList, setFields } from '../edits'
-import { entitiesOf, newEntity, type Resource } from '../entities'
+import { currentVersions, insertAfter, rootList, setFields } from '../edits'
+import { entitiesOf, entityById, newEntity, type Resource } from '../entities'
 import type { PublishedElement } from './read-script'
+import { isSameWord } from './respelled'
 
 export interface ResourceCategory {
   /** What it is about: 'tag/cast', 'tag/set' … */
@@ -48,6 +49,15 @@ function isRenamed(
   return nameKeys?.[before] === true && !nameKeys[now] && !isPublished(before)
 }
 
+/** The taggings that other scripts have in their newest versions. */
+const neededElsewhere = (schedule: Document, scriptId: Id): ReadonlySet<Id> =>
+  new Set(
+    Object.entries(currentVersions(schedule)).flatMap(([script, versionId]) => {
+      const { sceneTaggings = {} } = entityById(schedule, 'schedule/script-version', versionId) ?? {}
+      return script === scriptId ? [] : Object.values(sceneTaggings).flatMap(Object.keys)
+    }),
+  )
+
 type Told = Pick<Resource, 'taggingIds' | 'scriptNames' | 'nameKeys'>
 
 const linksTo = (keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, true as const]))
@@ -77,6 +87,7 @@ export function publishResources(
   schedule: Document,
   published: readonly PublishedElement[],
   categories: ResourceCategories,
+  scriptId: Id,
 ): ParagraphOp[] {
   const order = schedule.production?.['resources'] ?? []
   const resources = entitiesOf(schedule, 'production/resource', order)
@@ -110,6 +121,18 @@ export function publishResources(
   const changes: ParagraphOp[] = []
   const taggedAs = ({ taggingIds, respelledId = '' }: PublishedElement) =>
     [...taggingIds, respelledId].map((id) => byTagging.get(id)).find((resource) => resource)
+  const elsewhere = neededElsewhere(schedule, scriptId)
+  /** Another script goes on with the name that this one has given up, and would get a wrong place or person for it. */
+  const isLeftToOthers = (resource: Resource & { id: Id }, element: PublishedElement) => {
+    const [before, now] = [nameKeyOf(resource), keyOf(element)]
+    const isTaken = names.has(before) || (byName.get(now) ?? resource).id !== resource.id
+    return (
+      element.freeKeys.includes(before) &&
+      (resource.tagType === 'tag/set' || isTaken) &&
+      !isSameWord(resource.content.text, element.name) &&
+      Object.entries(resource.scriptNames ?? {}).some(([id, called]) => called === before && elsewhere.has(id))
+    )
+  }
   const calledNow = new Map<Id, string>()
   for (const element of elements) {
     const resource = taggedAs(element)
@@ -126,9 +149,12 @@ export function publishResources(
       changes.push(setFields(resource.id, { [keyText(['nameKeys', key])]: undefined }))
     }
     if (!isRenamed(resource, element, (nameKey) => names.has(nameKey))) continue
-    const isShared = elements.some(
-      (other) => keyOf(other) === before && taggedAs(other) === resource && other.taggingIds[0] !== element.respelledId,
-    )
+    const isShared =
+      isLeftToOthers(resource, element) ||
+      elements.some(
+        (other) =>
+          keyOf(other) === before && taggedAs(other) === resource && other.taggingIds[0] !== element.respelledId,
+      )
     const current = calledNow.get(resource.id) ?? (isShared ? before : now)
     if (current !== now) {
       // They were one because they had one name.

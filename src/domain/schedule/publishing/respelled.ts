@@ -20,7 +20,7 @@ import {
 import { type Id, idMadeOf } from '#domain/ids'
 
 /** All but one letter are the same. A number, or a letter that stands alone, tells one room from the next. */
-function isSameWord(before: string, now: string): boolean {
+export function isSameWord(before: string, now: string): boolean {
   const [a, b] = [before, now].map((name) => [...name.toLowerCase()]) as [string[], string[]]
   const shorter = Math.min(a.length, b.length)
   let start = 0
