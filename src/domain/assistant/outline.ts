@@ -1,5 +1,5 @@
 import { type Document, type DocumentState, type Paragraph, paragraphById } from '#domain/document'
-import type { Id, Time } from '#domain/ids'
+import { type Id, idMadeOf, type Time } from '#domain/ids'
 import { applyOps, type ParagraphOp, textDifferences } from '#domain/operations'
 import { newBeat, placeBeatOps, placedBeats, readBoard } from '#domain/outline'
 import { keyText } from '#domain/paths'
@@ -45,12 +45,18 @@ export const setOutlineItems = (items: Readonly<Record<Id, OutlineItem | undefin
   },
 ]
 
-function accept(state: DocumentState, beat: Paragraph | undefined, suggestion: BeatSuggestion): ParagraphOp[] {
+/** `withId`: of a beat that is new. Two who accept it at once bring it in once. */
+function accept(
+  state: DocumentState,
+  beat: Paragraph | undefined,
+  suggestion: BeatSuggestion,
+  withId: Id,
+): ParagraphOp[] {
   const content = { text: suggestion.text }
   if (suggestion.kind === 'rewrite') return beat ? textDifferences(beat, { ...beat, content }) : []
   const first = placedBeats(readBoard(state))[0]
   const place = beat ? { afterId: beat.id } : first ? { beforeId: first } : ({ end: true } as const)
-  return placeBeatOps(state, newBeat({ title: { text: suggestion.title ?? '' }, content }), place)
+  return placeBeatOps(state, newBeat({ withId, title: { text: suggestion.title ?? '' }, content }), place)
 }
 
 /** Whether somebody has written in the beat since: the words that were made of it would take theirs away. */
@@ -69,7 +75,8 @@ export function acceptSuggestions(document: Document, itemId: Id): ParagraphOp[]
   )
   // The last one of several that follow the same beat goes in first.
   const ops = sound.toReversed().flatMap((suggestion) => {
-    const ops = accept(state, paragraphById(state, beatId), suggestion)
+    const withId = idMadeOf(itemId, String(suggestions.indexOf(suggestion)))
+    const ops = accept(state, paragraphById(state, beatId), suggestion, withId)
     state = applyOps(state, ops)
     return ops
   })

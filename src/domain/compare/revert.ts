@@ -1,7 +1,6 @@
 import {
   type Document,
   documentOrders,
-  emptyRichText,
   isRevisionColor,
   mainOrder,
   type OrderPath,
@@ -11,7 +10,7 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp, type RetainTextOp } from '#domain/operations'
+import { applyOps, documentDiffOps, type ParagraphOp, type RetainTextOp, textDifferences } from '#domain/operations'
 
 /** The list that holds a paragraph, the script's own if none does. */
 const placeOf = (document: Document, id: Id): OrderPath =>
@@ -44,10 +43,7 @@ function revertOps(older: Document, current: Document, id: Id): ParagraphOp[] {
     const isLost = beat && !current.paragraphs[beat.id]
     return [...(isLost ? [bringBack(older, current, beat)] : []), bringBack(older, current, before)]
   }
-  return richtextKeys(before).flatMap((field): ParagraphOp[] => {
-    const textOps = contentDiffOps(richTextOf(now, field) ?? emptyRichText, richTextOf(before, field) ?? emptyRichText)
-    return textOps.length > 0 ? [['change-content', { id, field, textOps }]] : []
-  })
+  return textDifferences(now, before)
 }
 
 /** The same for several paragraphs; one that returns stands behind the one that returned before it. */

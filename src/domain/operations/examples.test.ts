@@ -3,13 +3,14 @@ import { richText } from '#domain/document/rich-text'
 import type { Document, DocumentState, OrderPath, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { takeBack } from './agreement'
+import { followServer, takeBack } from './agreement'
 import { applyOps, compileOps } from './compile'
 import { completeOps } from './complete'
 import { invertOps, normaliseSplit } from './invert'
 import { opFocus, opParagraphIds } from './places'
 import { acceptOps } from './simulation/server'
 import { mergeOpLists, squash } from './squash'
+import { textDifferences } from './text-diff'
 import { transformBatches } from './transform'
 import type { Batches, ParagraphOp } from './types'
 
@@ -547,4 +548,19 @@ test('the caret follows what was done last, and stands before what was removed',
   expect(opFocus(split('ab', 1, 'n'))).toMatchObject({ paragraphId: 'n', offset: 0 })
   expect(opFocus(type('x', 3, 'word'))).toMatchObject({ paragraphId: 'x', offset: 7 })
   expect(opParagraphIds([merge('ab', 'cd'), type('x', 0, 'y')])).toEqual(new Set(['ab', 'cd', 'x']))
+})
+
+test('two who exchange a text for the same alternate at once exchange it once, and each can take that back', () => {
+  const start = script('The gulls get up.', 'She waits for him.')
+  const [line, alternate] = start.document.order.map((id) => start.document.paragraphs[id]!) as [Paragraph, Paragraph]
+  const exchange = () =>
+    completeOps(start, [
+      ...textDifferences(line, { ...line, content: alternate.content! }),
+      ...textDifferences(alternate, { ...alternate, content: line.content! }),
+    ])
+  const [own, others] = [exchange(), exchange()]
+  const both = followServer(applyOps(start, own), [others], [own])
+  expect(textsAt(both.state)).toEqual(['She waits for him.', 'The gulls get up.'])
+  const { ops } = takeBack(both.state, others, both.waiting)
+  expect(textsAt(applyOps(both.state, ops))).toEqual(textsAt(start))
 })

@@ -66,9 +66,12 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
   return [...ops, ...formattingOps(applyTextOps(from, ops), to)]
 }
 
+/** Two who give a paragraph the same text at once give it once. */
+const knownText = 'known-text'
+
 /** The edits that lead from the texts of a paragraph to those that it has in another version. */
 export const textDifferences = (from: Paragraph, to: Paragraph): OpOf<'change-content'>[] =>
   richtextKeys(to).flatMap((field): OpOf<'change-content'>[] => {
     const textOps = contentDiffOps(richTextOf(from, field) ?? emptyRichText, richTextOf(to, field) ?? emptyRichText)
-    return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps }]] : []
+    return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps, repair: knownText }]] : []
   })

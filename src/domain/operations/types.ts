@@ -35,7 +35,7 @@ interface OpFlags {
   givesWay?: boolean
   /** Was joined from several keystrokes. */
   squashed?: boolean
-  /** The repair that made this operation. */
+  /** The repair that made this operation: others may make the same one at once. */
   repair?: string
 }
 

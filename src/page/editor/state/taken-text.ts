@@ -90,6 +90,8 @@ function alone(paragraph: Paragraph): Paragraph {
 const isStashed = ({ document }: AppDb, orderPath: OrderPath | undefined) =>
   document?.paragraphs[containerOf(orderPath ?? mainOrder) ?? '']?.kind === 'stash-item'
 
+const keptText = 'kept-text'
+
 /** What is removed or put aside. Text that comes out of the stash, or goes to another list, can be written on there. */
 function takenIds([kind, params]: ParagraphOp, now: AppDb): readonly Id[] {
   if (kind === 'paragraphs/move') return isStashed(now, params.toPath) ? params.ids : []
@@ -156,7 +158,9 @@ export function exchangedText(
 ): ExchangedText | undefined {
   const textOf = (paragraph: Paragraph | undefined) => paragraph?.content ?? emptyRichText
   const changed = new Set(
-    ops.flatMap(([kind, params]) => (kind === 'change-content' && params.remote && !params.repair ? [params.id] : [])),
+    ops.flatMap(([kind, params]) =>
+      kind === 'change-content' && params.remote && params.repair !== keptText ? [params.id] : [],
+    ),
   )
   const paragraph = document?.paragraphs[written]
   if (!paragraph || !changed.has(written)) return undefined
@@ -206,7 +210,7 @@ export const events = defineEvents({
     const { takenText = [], exchangedText } = db.ui
     const texts = Object.entries(exchangedText?.texts ?? {}).map(([id, text]): ParagraphOp => {
       const now = db.document?.paragraphs[id]?.content ?? emptyRichText
-      return ['change-content', { id, textOps: contentDiffOps(now, text), repair: 'kept-text' }]
+      return ['change-content', { id, textOps: contentDiffOps(now, text), repair: keptText }]
     })
     const place = exchangedText?.place
     return {
