@@ -206,18 +206,22 @@ class Merger {
   private decisionOnMove = (id: Id) =>
     this.decisions.ofAny(id, ['move', 'change', 'insert', 'remove']) ?? this.resolution.other
 
-  /** What the main draft wrote in a scene that the copy put elsewhere, each with the paragraph that it goes behind. */
+  /** What one draft wrote in a scene that the other one put elsewhere, each with the paragraph that it goes behind. */
   private writtenInMovedScenes(): Map<Id, Id> {
     const { base, main, copy } = this.versions
     const found = new Map<Id, Id>()
-    let isMoved = false
-    let before: Id | undefined
-    for (const id of main.order) {
-      if (main.paragraphs[id]?.kind === 'scene') isMoved = this.placedByCopy.has(id)
-      const isNew = !base.paragraphs[id] && !copy.paragraphs[id]
-      if (isMoved && isNew && before && (this.placedByCopy.has(before) || found.has(before))) found.set(id, before)
-      before = id
+    const find = (writer: Document, mover: Document, isElsewhere: (id: Id) => boolean) => {
+      let isMoved = false
+      let before: Id | undefined
+      for (const id of writer.order) {
+        if (writer.paragraphs[id]?.kind === 'scene') isMoved = isElsewhere(id)
+        const isNew = !base.paragraphs[id] && !mover.paragraphs[id]
+        if (isMoved && isNew && before && (isElsewhere(before) || found.has(before))) found.set(id, before)
+        before = id
+      }
     }
+    find(main, copy, (id) => this.placedByCopy.has(id))
+    find(copy, main, (id) => this.wentElsewhere(id) && !this.placedByCopy.has(id))
     return found
   }
 

@@ -269,7 +269,7 @@ test('words that were tagged are nothing to decide on, and stay tagged in what i
   ])
 })
 
-test('a line that is written in a scene while a copy omits that goes with it', () => {
+test('a line that is written in a scene while the other draft omits that goes with it', () => {
   const begun: Document = {
     order: ['S1', 'a', 'S2', 'b'],
     paragraphs: Object.fromEntries(['S1', 'a', 'S2', 'b'].map((id) => [id, paragraph(id)])),
@@ -280,4 +280,9 @@ test('a line that is written in a scene while a copy omits that goes with it', (
   expect(kept.order).toEqual(['S0', 'S2', 'b'])
   expect(kept.paragraphs['item']!.order).toEqual(['S1', 'a', 'x', 'y'])
   expect(mergeDocuments(versions, [], mergeResolution('drop', false)).order).toEqual(versions.main.order)
+
+  const turned = drafts(omission, [insert('x', 'a'), insert('y', 'x')], begun)
+  const goneAlong = mergeDocuments(turned, [], mergeResolution('accept', false))
+  expect(goneAlong.order).toEqual(['S0', 'S2', 'b'])
+  expect(goneAlong.paragraphs['item']!.order).toEqual(['S1', 'a', 'x', 'y'])
 })

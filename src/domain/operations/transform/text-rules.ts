@@ -10,16 +10,16 @@ import { transformTextOps } from './text'
 const growth = (ops: readonly TextOp[]) =>
   ops.reduce((sum, op) => sum + (isInsert(op) ? op.insert.length : isDelete(op) ? -op.delete.length : 0), 0)
 
-/** Two who open a document at once may repair it alike, and bring the same text back or in. */
-const isSameRepair = (a: ParagraphOps['change-content'], b: ParagraphOps['change-content']) =>
-  a.repair !== undefined && a.repair === b.repair
+/** Two who open a document at once may repair it alike, and each may bring the same text back or in for a reason of their own. */
+const areRepairs = (...changes: readonly ParagraphOps['change-content'][]) =>
+  changes.every(({ repair }) => repair !== undefined)
 
 export const changeAndChange: Rule<'change-content', 'change-content'> = (x, y, xFirst) => {
   const [, a] = x
   const [, b] = y
   if (a.id !== b.id || (a.field ?? defaultField) !== (b.field ?? defaultField)) return [[x], [y]]
   const [first, second] = xFirst ? [a, b] : [b, a]
-  const rewritten = transformTextOps(first.textOps, second.textOps, isSameRepair(first, second))
+  const rewritten = transformTextOps(first.textOps, second.textOps, areRepairs(first, second))
   const [forX, forY] = xFirst ? rewritten : [rewritten[1], rewritten[0]]
   return [changeText(x, forX), changeText(y, forY)]
 }

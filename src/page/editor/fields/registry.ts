@@ -159,7 +159,8 @@ export class FieldRegistry {
 
   documentChanged(ops: readonly ParagraphOp[]): void {
     if (ops.some(([kind, { remote }]) => remote && kind !== 'change-content')) this.#othersMoved = true
-    if (ops.some((op) => !op[1].remote && (op[0] === 'split' || insertsText(op)))) this.wroteAt = Date.now()
+    const isTyped = (op: ParagraphOp) => !op[1].remote && !op[1].repair && (op[0] === 'split' || insertsText(op))
+    if (ops.some(isTyped)) this.wroteAt = Date.now()
     for (const entry of this.#fields.values()) entry.textOpsBefore = entry.textOps
     const note = (id: Id, textOps: readonly TextOp[], field = 'content') => {
       const entry = this.#fields.get(fieldKey(id, field))
