@@ -5,6 +5,7 @@ import {
   breakdownOf,
   respellOps,
   splitScenesOps,
+  tagAsNewOps,
   taggingsOf,
 } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
@@ -583,4 +584,24 @@ test('what one episode calls otherwise is still itself in the others, and nobody
     ['Pete', 'Pete B', 'Quay'],
     ['Bridges', 'Pete'],
   ])
+})
+
+test('a role that somebody has marked in its only cue is the same one under another name, marked there again or not', () => {
+  const before = newDocument('velmorapro', scene(['a', 'INT. TOLL HOUSE - DAY', 'PETE']))
+  const tag = (document: Document, name: string) =>
+    apply(
+      document,
+      ...tagAsNewOps(
+        document,
+        { paragraphId: 'a 0', field: 'content', start: 0, end: name.length },
+        { name, category: 'cast' },
+      ).ops,
+    )
+  const tagged = tag(before, 'PETE')
+  const [pete] = taggingsOf(tagged)
+  const rewritten = apply(tagged, setFields('a 0', { content: { text: 'PETER' } }))
+  for (const document of [rewritten, tag(rewritten, 'PETER'), tagAll(rewritten)]) {
+    const found = taggingsOf(respell(tagged, document)).filter(({ category }) => category === 'cast')
+    expect(found.map(({ id, content }) => [id, content.text.toLowerCase()])).toEqual([[pete!.id, 'peter']])
+  }
 })

@@ -49,6 +49,8 @@ function saysMore(before: string, now: string): boolean {
 /** A name in a cue or a heading, with the tagging that stands for it, or its own key. */
 interface Named extends Suggestion {
   who: Id
+  /** Somebody has said so. */
+  isMarked: boolean
   field: string
 }
 
@@ -81,14 +83,15 @@ export function respellings(before: Document, document: Document, categories: Na
   const idNow = (id: Id) => taggingById(document, id)?.id ?? id
   const whoIs = (key: Id) => things.get(key)?.id ?? key
   const whoWas = (key: Id) => (thingsBefore.has(key) ? idNow(thingsBefore.get(key)!.id) : whoIs(key))
-  /** Without those whom somebody has marked. */
   const namesIn = (paragraph: Paragraph, who: (key: Id) => Id): Named[] => {
     const category = paragraph.kind === 'scene' ? categories.set : categories.cast
     const { names, marks } = marksAndNames(paragraph)
     return names.flatMap(({ asListed: name, occurrence }) => {
-      if (category === undefined || marks.some((mark) => covers(mark.occurrence, occurrence))) return []
+      if (category === undefined) return []
       const key = entityNameKey(category, name)
-      return { key, name, category, who: who(key), field: occurrence.field }
+      const mark = marks.find((each) => covers(each.occurrence, occurrence))
+      const marked = mark && idNow(mark.taggingId)
+      return { key, name, category, who: marked ?? who(key), isMarked: !!mark, field: occurrence.field }
     })
   }
 
@@ -100,12 +103,14 @@ export function respellings(before: Document, document: Document, categories: Na
   for (const paragraph of paragraphsOfOrder({ document })) {
     if (paragraph.kind === 'scene') sceneId = paragraph.id
     const names = namesIn(paragraph, whoIs)
-    for (const { who } of names) named.add(who)
+    for (const { who, isMarked } of names) if (!isMarked) named.add(who)
     const earlier = before.paragraphs[paragraph.id]
     if (earlier?.kind !== paragraph.kind) continue
     const isOnSameSide = sideOf(earlier) === sideOf(paragraph)
     for (const was of namesIn(earlier, whoWas)) {
       const now = names.find(({ field }) => field === was.field)
+      // Marked as somebody, it is nobody else, whatever it says.
+      if (now?.isMarked && now.who === was.who) continue
       if (now) older.set(now.key, (older.get(now.key) ?? 0) + 1)
       if (!renamings.has(was.who)) renamings.set(was.who, [])
       renamings.get(was.who)!.push({ was, now, sceneId, isOnSameSide })
