@@ -10,6 +10,7 @@ import {
   flagOpen,
   type System,
   set,
+  stable,
 } from '#page/core'
 import type { DataRequest, RequestKey } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
@@ -38,13 +39,14 @@ function keepMail(mail: AllMail): EffectsMap {
 export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
-  'papers-without-day': () => (subscribe) => {
-    const draftId = subscribe('current-draft-id')
-    const schedule = subscribe('document')
-    const index = subscribe('schedule-index')
-    const sent = draftId === undefined ? undefined : subscribe('draft-distributions', draftId)?.distributions
-    return schedule && index && sent ? papersWithoutDay(schedule, index, sent) : []
-  },
+  'papers-without-day': () =>
+    stable((subscribe) => {
+      const draftId = subscribe('current-draft-id')
+      const schedule = subscribe('document')
+      const index = subscribe('schedule-index')
+      const sent = draftId === undefined ? undefined : subscribe('draft-distributions', draftId)?.distributions
+      return schedule && index && sent ? papersWithoutDay(schedule, index, sent) : []
+    }),
   'open-distribution-id': () => at('ui', 'distribution', 'openId'),
   'own-group-id': () => at('ui', 'distribution', 'groupId'),
   'unsent-mail': (distributionId) => (subscribe) => mailOf(subscribe('env'))[distributionId],
