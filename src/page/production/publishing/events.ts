@@ -2,6 +2,7 @@ import { acceptFoundOps, respellOps } from '#domain/breakdown'
 import { withoutUndo } from '#domain/operations'
 import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
+import { isSynced } from '#page/sync'
 import { remoteQuery } from '#protocol'
 
 const refused = (text: string) => ({ dispatch: [event('add-toast', { kind: 'error', text })] })
@@ -20,7 +21,7 @@ export const events = defineEvents({
     const snapshot = read('draft-snapshots', draftId).find(({ changeId }) => changeId === db.syncSession?.baseId)
     const choices = {
       description: snapshot?.description ?? translate('publishing.draft', 'Production draft'),
-      isPublished: snapshot?.info.published === true,
+      isPublished: isSynced(db) && snapshot?.info.published === true,
     }
     return {
       dbUpdates: [set(['ui', 'publishDialog'], choices)],
