@@ -7,7 +7,7 @@ import { applyToDraft } from './compile'
 import { completeOps } from './complete'
 import { longestGrowth } from './longest-growth'
 import { Draft } from './path-ops'
-import { contentDiffOps } from './text-diff'
+import { contentDiffOps, knownText } from './text-diff'
 import type { ParagraphOp } from './types'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -182,7 +182,7 @@ class Conversion {
     for (const { path, from, to } of differences.filter(isText))
       this.add([
         'change-content',
-        { id, field: keyText(path), textOps: contentDiffOps(from as RichText, to as RichText) },
+        { id, field: keyText(path), textOps: contentDiffOps(from as RichText, to as RichText), repair: knownText },
       ])
     this.setFields(
       differences.filter((difference) => !isText(difference)),

@@ -67,7 +67,7 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
 }
 
 /** Two who give a paragraph the same text at once give it once. */
-const knownText = 'known-text'
+export const knownText = 'known-text'
 
 /** The edits that lead from the texts of a paragraph to those that it has in another version. */
 export const textDifferences = (from: Paragraph, to: Paragraph): OpOf<'change-content'>[] =>
