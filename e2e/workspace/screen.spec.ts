@@ -240,6 +240,35 @@ test('keys lead from a field of the page to a dialog, and on from there to the n
   await expect(dialog).toBeHidden()
 })
 
+test('the keys of the list of scripts open it on the desk, too, and a double click leaves the menu of a line open', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const { x, y, width, height } = (await page.locator('.element-icon').first().boundingBox())!
+  const mouse = await page.context().newCDPSession(page)
+  // A machine that is slow would make two clicks of it.
+  const now = Date.now() / 1000
+  for (const clickCount of [1, 2])
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await mouse.send('Input.dispatchMouseEvent', {
+        type,
+        clickCount,
+        button: 'left',
+        x: x + width / 2,
+        y: y + height / 2,
+        timestamp: now + clickCount / 10,
+      })
+  await page.getByRole('menuitem', { name: 'Begin on a new page' }).click()
+  await page.goto('/desk')
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor()
+  await page.keyboard.press('ControlOrMeta+o')
+  await page.keyboard.type('slack')
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/drafts/**')
+})
+
 test('a small window hides no tool, and a panel beside the page is as wide as somebody drew it', async ({
   browser,
   baseURL,

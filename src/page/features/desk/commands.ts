@@ -32,7 +32,7 @@ export const deskCommands: readonly CommandEntry[] = [
     icon: 'phosphor/file-text',
     shortcut: { mod: true, key: 'o' },
     events: [event('open-script-search')],
-    whenAny: ['palette-open', 'document-loaded'],
+    whenAny: ['palette-open', 'desk-page', 'document-loaded'],
     inFocus: ['command-input', pageField],
   },
   {
