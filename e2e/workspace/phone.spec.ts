@@ -1,5 +1,6 @@
 import { type Browser, expect, type Locator, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp, typeScene } from '../people'
+import { newScript, paragraphs, settled, signUp, typeScene, usualPassword } from '../people'
+import { writtenScript } from '../production/beginnings'
 
 const scene = ['INT. TIDE OFFICE - DAWN', 'A gauge and two clocks.', 'INES', '(into phone)', 'No.']
 
@@ -161,4 +162,26 @@ test('by touch one selects over several paragraphs: each tap moves the other end
   await end(2)
   await phone.keyboard.type(' Not yet.')
   await expect(paragraphs(phone).last()).toHaveText('No. Not yet.')
+})
+
+test('the longer words of French have room on the smallest phone', async ({ browser, baseURL }) => {
+  let draftId = ''
+  const desk = await signUp(browser, baseURL!, 'camille', async (account) => {
+    ;({ draftId } = await writtenScript(account, [['scene', 'INT. PHARE - NUIT']]))
+    const proof = { accountId: account.accountId, password: usualPassword, unlock: true }
+    account.csrfToken = (await account.request('reauthenticate', proof)).csrfToken
+    await account.request('update-profile', { language: 'fr' })
+  })
+  await desk.goto(`/drafts/${draftId}`)
+  const phone = await onPhone(browser, desk)
+  await phone.setViewportSize({ width: 360, height: 740 })
+  await phone.getByRole('tab', { name: 'Commentaires' }).waitFor()
+  const cut = await phone
+    .getByRole('tab')
+    .locator('span:last-child')
+    .evaluateAll((names) => names.flatMap((name) => (name.scrollWidth > name.clientWidth ? name.textContent : [])))
+  expect(cut).toEqual([])
+  await phone.keyboard.press('ControlOrMeta+f')
+  const { x, width } = (await phone.getByRole('button', { name: 'Tout remplacer' }).boundingBox())!
+  expect(x + width).toBeLessThanOrEqual(360)
 })

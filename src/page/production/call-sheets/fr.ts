@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   texts: {
     'Crew call': "Convocation de l'équipe",
+    'call-sheet.crew-call': 'Convocation',
     'Adding image': "Ajout de l'image",
     Columns: 'Colonnes',
     'Days and templates': 'Jours et modèles',
@@ -76,7 +77,7 @@ export const fr: Dictionary = {
     Toolbox: 'Boîte à outils',
     Widgets: 'Éléments',
     Tables: 'Tableaux',
-    Layout: 'Mise en page',
+    Layout: 'Pages',
     '“%1” is no time of day. Please write it like 7:30.': "« %1 » n'est pas une heure. Écrivez-la comme 7:30.",
     'Not available on this day.': 'Indisponible ce jour-là.',
     'Scene %1 begins at %2 already.': 'La scène %1 commence déjà à %2.',

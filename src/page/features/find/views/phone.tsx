@@ -46,7 +46,7 @@ export const PhoneReplace = view('find/phone-replace', (_props, { subscribe, tra
     className="tw:shrink-0 tw:border-t tw:border-border tw:bg-page tw:px-3 tw:pt-2 tw:pb-7"
   >
     {subscribe('can-edit-topic?') && <ReplaceField />}
-    <div className="tw:-ml-3 tw:flex tw:items-center tw:gap-2 tw:pt-2">
+    <div className="tw:-ml-3 tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:pt-2">
       <span className="tw:mr-auto tw:flex">
         <StepButtons size="touch" />
       </span>

@@ -1,16 +1,13 @@
+import { titleCase } from '#domain/document'
 import { equal } from '#domain/equal'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import type { NamedCount } from './types'
-
-/** Headings and cues are read in lower case; here names stand as people write them. */
-const asName = (text: string) =>
-  text.trim().replace(/(^|[\s(/-])(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase())
 
 /** "Room 9" stands before "Room 10". */
 const names = new Intl.Collator(undefined, { numeric: true })
 
 const byCount = (counts: Iterable<readonly [name: string, count: number]>): NamedCount[] =>
-  Array.from(counts, ([name, count]) => ({ name: asName(name), count })).sort(
+  Array.from(counts, ([name, count]) => ({ name: titleCase(name.trim()), count })).sort(
     (a, b) => b.count - a.count || names.compare(a.name, b.name),
   )
 

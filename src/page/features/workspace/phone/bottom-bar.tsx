@@ -98,7 +98,7 @@ const PhoneTabs = view('workspace/phone-tabs', (_props, { subscribe, system, tra
       data-area
       role="tablist"
       aria-label={translate('narrow.tabs', 'Document')}
-      className={cn(bar, aboveEdge, 'tw:auto-cols-[minmax(0,1fr)] tw:grid-flow-col tw:leading-4')}
+      className={cn(bar, aboveEdge, 'tw:auto-cols-auto tw:grid-flow-col tw:leading-4')}
       // Prose has one more, whose names have to stand side by side on the smallest phone, too.
       style={{ fontSize: `min(12px, ${18 / (panels.length + 1)}vw)` }}
     >

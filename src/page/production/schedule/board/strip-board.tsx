@@ -45,7 +45,7 @@ export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', (
       style={isList && !full ? { height: subscribe('schedule-sizes')['inbox'] ?? 256 } : undefined}
     >
       {isList && !full && <ResizeHandle part="inbox" side="top" least={96} />}
-      <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:px-2">
+      <header className="tw:flex tw:min-h-8 tw:shrink-0 tw:flex-wrap tw:items-center tw:px-2">
         {full ? (
           <h2 className="tw:px-3 tw:text-sm tw:font-medium">{title}</h2>
         ) : (
@@ -59,9 +59,8 @@ export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', (
           />
         )}
         {canEdit && (
-          <>
+          <span className="tw:ml-auto tw:flex">
             <UiKitButton
-              className="tw:ml-auto"
               variant="quiet"
               size="sm"
               icon="phosphor/plus"
@@ -75,7 +74,7 @@ export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', (
               tooltip={translate('schedule.inbox-menu', 'More')}
               items={itemsOf(context, 'inboxMenu', { boardId, kind: subscribe('schedule-view') })}
             />
-          </>
+          </span>
         )}
       </header>
       {!isClosed && ids.length === 0 && (
