@@ -40,6 +40,7 @@ export const fr: Dictionary = {
     Refresh: 'Actualiser',
     None: 'Aucun',
     OK: 'OK',
+    or: 'ou',
     Untitled: 'Sans titre',
     'Schedule of %1': 'Plan de travail\u00a0: %1',
     Beta: 'Bêta',

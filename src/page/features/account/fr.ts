@@ -133,7 +133,6 @@ export const fr: Dictionary = {
     'Unsynced work that was kept': 'Travail non synchronisé qui a été conservé',
     'Open as new script': 'Ouvrir comme nouveau scénario',
     'Written %1 ago': 'Écrit il y a %1',
-    or: 'ou',
     'This account is owned by “%1”.': 'Ce compte appartient à « %1 ».',
     'This is your team account, separate from any personal account. Please use it for your team’s work and follow your team’s policies.':
       'C’est votre compte d’équipe, distinct de tout compte personnel. Utilisez-le pour le travail de votre équipe et suivez ses règles.',

@@ -70,7 +70,10 @@ export const FormatCheckPanel = view('format-check/format-check-panel', (_props,
               event={event('next-format-issue', {})}
             />
           </div>
-          <footer className="tw:flex tw:items-center tw:gap-4 tw:pt-3 tw:text-xs tw:text-faint-foreground">
+          <footer
+            data-tells-keys
+            className="tw:flex tw:items-center tw:gap-4 tw:pt-3 tw:text-xs tw:text-faint-foreground"
+          >
             <span className="tw:flex tw:items-center tw:gap-1.5">
               <UiShortcutKeys shortcut={nextKey} /> {translate('format-check.next-hint', 'Next')}
             </span>

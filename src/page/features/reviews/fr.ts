@@ -40,8 +40,9 @@ export const fr: Dictionary = {
       'pour laisser un commentaire – l’auteur du scénario ne le voit pas encore',
     'Leave comments, edit them, or even delete them as necessary':
       'Laissez des commentaires, modifiez-les ou supprimez-les à votre guise',
-    'To leave general remarks, hit': 'Pour une remarque générale, appuyez sur',
-    'or click the comment icon in the upper-right corner.': "ou cliquez sur l'icône des commentaires en haut à droite.",
+    'To leave general remarks,': 'Pour une remarque générale,',
+    hit: 'appuyez sur',
+    'click the comment icon in the upper-right corner.': "cliquez sur l'icône des commentaires en haut à droite.",
     'Once you’re done,': 'Quand vous avez fini,',
     'click the icon in the upper-right corner': "cliquez sur l'icône en haut à droite",
     'and conclude your review – now your comments will be published to the owner of the script':

@@ -75,7 +75,7 @@ export const ActColumn = view<{ act: Act; index: number }>('outline/act-column',
       </ol>
       <AddBeat where={{ actId: id }} />
       {!first && subscribe('can-edit-topic?') && (
-        <p className="tw:mt-2 tw:ml-3 tw:text-xs tw:text-muted-foreground tw:text-pretty">
+        <p data-tells-keys className="tw:mt-2 tw:ml-3 tw:text-xs tw:text-muted-foreground tw:text-pretty">
           {translate('outline.from-script', 'In the script, this makes a beat of the scene that you are in:')}{' '}
           <UiShortcutKeys shortcut={addBeatKey} />
         </p>

@@ -13,9 +13,12 @@ export const QuickIntro = view('reviews/quick-intro', (_props, { subscribe, disp
     <>
       {translate('reviews.intro-edit', 'Leave comments, edit them, or even delete them as necessary')}
       <br />
-      {translate('reviews.intro-general', 'To leave general remarks, hit')}{' '}
-      <UiShortcutKeys shortcut={{ mod: true, key: 'm' }} />{' '}
-      {translate('reviews.intro-icon', 'or click the comment icon in the upper-right corner.')}
+      {translate('reviews.intro-general', 'To leave general remarks,')}{' '}
+      <span data-tells-keys>
+        {translate('reviews.intro-hit', 'hit')} <UiShortcutKeys shortcut={{ mod: true, key: 'm' }} />{' '}
+        {translate('reviews.intro-or', 'or')}{' '}
+      </span>
+      {translate('reviews.intro-icon', 'click the comment icon in the upper-right corner.')}
     </>,
     <>
       {translate('reviews.intro-done', 'Once you’re done,')}{' '}

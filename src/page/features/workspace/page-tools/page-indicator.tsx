@@ -24,7 +24,7 @@ const GoTo = view('workspace/go-to', (_props, { subscribe, dispatch, translate }
         <label htmlFor="go-to-page-number" className="tw:font-medium">
           {translate('page-indicator.go-to', 'Go to page or scene')}
         </label>
-        <p className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:text-faint-foreground">
+        <p data-tells-keys className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:text-faint-foreground">
           <UiShortcutKeys shortcut={{ shift: true, key: 'Enter' }} variant="plain" />
           {translate('page-indicator.for-scene', 'for scene')}
         </p>
