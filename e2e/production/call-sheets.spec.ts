@@ -80,6 +80,15 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
     await expect(onPage(other, 'Off the seabed by 11:30.')).toBeVisible()
   })
 
+  await test.step('keys carry it, too, and one hears where it is', async () => {
+    await page.keyboard.press('Escape')
+    await dialog(page).getByRole('button', { name: 'Move Callout' }).focus()
+    await page.keyboard.press('Space')
+    await page.keyboard.press('ArrowDown')
+    await expect(dialog(page).getByText(/^(Before|After) \w/)).toBeAttached()
+    await page.keyboard.press('Escape')
+  })
+
   await test.step('two begin the page of a day at once, and each fills a box of it', async () => {
     for (const each of [page, other]) await dialog(each).getByRole('button', { name: 'Tue, May 5' }).click()
     await Promise.all(

@@ -50,7 +50,10 @@ test('a panel that a key opened has the keyboard, and Escape gives it back to th
   await expect(paragraphs(page)).toHaveText(['INT. HALL - NIGHT, LATE'])
 })
 
-test('whoever goes to another view or page by a command begins there', async ({ browser, baseURL }) => {
+test('the keyboard begins in the view that a command brings, and stays beside what is deleted', async ({
+  browser,
+  baseURL,
+}) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
   await page.keyboard.type('INT. HALL - NIGHT')
@@ -59,6 +62,21 @@ test('whoever goes to another view or page by a command begins there', async ({ 
   await runCommand(page, 'Previous view')
   await page.keyboard.type(', LATE')
   await expect(paragraphs(page)).toHaveText(['INT. HALL - NIGHT, LATE'])
+
+  // Of two comments one goes away, and with it the button that had the keyboard.
+  const comments = page.getByRole('tabpanel', { name: 'Comments' })
+  const list = comments.getByTestId('virtuoso-item-list')
+  for (const text of ['Too slow?', 'Too late?']) {
+    await runCommand(page, 'New global comment')
+    await page.keyboard.type(text)
+    await page.keyboard.press('Control+Enter')
+    await expect(list.getByText(text)).toBeVisible()
+  }
+  await list.getByRole('button', { name: 'More', exact: true }).first().press('Enter')
+  await page.getByRole('menuitem', { name: 'Delete' }).press('Enter')
+  await expect(list.getByText(/^Too /)).toHaveCount(1)
+  await expect(comments.locator(':focus')).toBeVisible()
+
   await runCommand(page, 'Return to desk')
   await page.waitForURL('**/desk**')
   await expect(page.getByRole('main')).toBeFocused()

@@ -77,7 +77,7 @@ function lettersAhead(press: KeyboardEvent): string {
   const { key, ctrlKey, metaKey, target } = press
   if (isForAwaited(press) && writingKeys[key]) return typedAhead + writingKeys[key]
   // Enter ends what was typed, unless a button has the keyboard.
-  const isFree = target instanceof Element && target.matches('body, dialog')
+  const isFree = target instanceof Element && target.matches('body, main, dialog')
   if (awaited && typedAhead && key === 'Enter' && isFree) return `${typedAhead}\n`
   if (textUnder(target) || ctrlKey || metaKey || key === 'Tab' || key === 'Escape') return ''
   if (key === 'Backspace') return typedAhead.slice(0, -1)

@@ -43,6 +43,8 @@ function inPlaceOf(place: Place): HTMLElement | undefined {
   if (isThere(place)) return element
   if (isOfLeftPage(place)) return beginningOfPage()
   if (!part?.isConnected) return undefined
+  // A text that can only be read now has its keys on the page around it.
+  if (part instanceof HTMLElement && part.tabIndex === 0 && element.matches('[contenteditable]')) return part
   const stops = stopsIn(part)
   const near = around.find((node) => node.isConnected) ?? part
   const isFrom = (stop: Element) =>
@@ -64,15 +66,21 @@ function goOn(): void {
   beginningOfPage()?.focus({ preventScroll: true })
 }
 
+/** What stood beside and around an element, and then around what that had been taken out of. */
+function nodesAround(element: Node, records: readonly MutationRecord[]): Node[] {
+  const at = records.findIndex(({ removedNodes }) => [...removedNodes].some((node) => node.contains(element)))
+  const record = records[at]
+  if (!record) return []
+  const { nextSibling, previousSibling, target } = record
+  const nodes = [nextSibling, previousSibling, target].filter((node) => node !== null)
+  return target.isConnected ? nodes : [...nodes, ...nodesAround(target, records.slice(at + 1))]
+}
+
 function noteRemoved(records: readonly MutationRecord[]): void {
   const lost = places.at(-1)
   const wasThere = lost && !lost.around
   for (const place of places) {
-    if (place.element.isConnected || place.around) continue
-    const record = records.find(({ removedNodes }) => [...removedNodes].some((node) => node.contains(place.element)))
-    place.around = record
-      ? [record.nextSibling, record.previousSibling, record.target].filter((node) => node !== null)
-      : []
+    if (!place.element.isConnected && !place.around) place.around = nodesAround(place.element, records)
   }
   if (wasThere && lost.around) setTimeout(goOn, grace)
 }
@@ -82,8 +90,8 @@ function noteLeft({ target, relatedTarget }: FocusEvent): void {
   const left = places.at(-1)
   if (!left || relatedTarget) return
   const isText = target instanceof HTMLElement && target.isContentEditable
-  // Texts look after their own caret as long as their page is there.
-  const isLost = () => left === places.at(-1) && (isText ? isOfLeftPage(left) : !isThere(left))
+  // Texts look after their own caret as long as their page or panel is there.
+  const isLost = () => left === places.at(-1) && (isText ? left.part?.isConnected === false : !isThere(left))
   setTimeout(() => isLost() && goOn(), grace)
 }
 

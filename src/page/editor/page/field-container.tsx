@@ -13,6 +13,8 @@ export interface FieldContainerProps {
   orderPath?: OrderPath
   field?: string
   placeholder?: string
+  /** What it is called for those who don't see it, where the placeholder says something else. */
+  label?: string
   readOnly?: boolean
   /** What keys do in a text that stands for itself. Without any they do what they do on the sheet, to its paragraphs. */
   keys: TextKeys | undefined
@@ -28,6 +30,7 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
       orderPath = mainOrder,
       field = 'content',
       placeholder,
+      label = placeholder,
       readOnly = false,
       keys,
       multiLine,
@@ -42,8 +45,7 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
         {...(keys && { onContextMenu: undefined })}
       >
         <ParagraphField
-          {...{ paragraphId, orderPath, field, readOnly, keys }}
-          label={placeholder}
+          {...{ paragraphId, orderPath, field, readOnly, keys, label }}
           free={multiLine ? 'lines' : 'line'}
         />
         <RemoteCarets paragraphId={paragraphId} field={field} />

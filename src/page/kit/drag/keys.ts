@@ -2,7 +2,7 @@ import type { Translate } from '#page/core'
 import { layerOf } from '../layer'
 import type { Dragged } from './dragged'
 import { showMark } from './mark'
-import { areaAround, areasFor, rowOf, type Spot, spotsIn } from './spots'
+import { areaAround, areasFor, rowNamed, rowOf, type Spot, spotsIn } from './spots'
 
 type Direction = 'up' | 'down' | 'left' | 'right'
 
@@ -66,7 +66,7 @@ function scrollOn(from: Element, by: 1 | -1): boolean {
 function nameOf(element: HTMLElement): string {
   const label = document.getElementById(element.getAttribute('aria-labelledby') ?? '') ?? element
   // biome-ignore lint/performance/useDomNodeTextContent: without the layout, words of two cells become one
-  return (element.ariaLabel ?? label.innerText).replace(/\s+/g, ' ').trim().slice(0, 80)
+  return (element.dataset['name'] ?? element.ariaLabel ?? label.innerText).replace(/\s+/g, ' ').trim().slice(0, 80)
 }
 
 const stops = 'a, button, [tabindex]'
@@ -108,7 +108,8 @@ export function followKeys(
   if (!start) return
   begun()
   const following = new AbortController()
-  const own = rowOf(start[1], source) ?? source
+  // What it is moved by may stand beside its row.
+  const own = () => rowOf(start[1], source) ?? rowNamed(start, dragged.ids[0]) ?? source
   const scrollBack = keepScrolled(source)
   let spot: Spot | undefined
   /** A list that has to be scrolled takes a moment: what is pressed meanwhile waits. */
@@ -140,8 +141,8 @@ export function followKeys(
     for (let tries = 0; tries < 10; tries++) {
       const spots = spotsIn(taking, dragged)
       if (!spot && !start[0].contains(source)) return show(spots[0])
-      const from = spot?.element ?? own
-      const next = isAlong ? alongColumn(spots, spot, own, by) : beside(spots, from, direction)
+      const from = spot?.element ?? own()
+      const next = isAlong ? alongColumn(spots, spot, own(), by) : beside(spots, from, direction)
       if (next) return show(next)
       if (!isAlong || !scrollOn(from, by)) return beyond(from, direction, by)
       await frame()

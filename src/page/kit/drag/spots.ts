@@ -38,6 +38,9 @@ export const rowOf = (area: DropArea, element: Element): HTMLElement | null => {
   return selector ? element.closest<HTMLElement>(selector) : null
 }
 
+export const rowNamed = ([list, { rows }]: Taking, id = ''): HTMLElement | null =>
+  rows ? list.querySelector(`[data-${rows}="${CSS.escape(id)}"]`) : null
+
 const rowsIn = (area: DropArea, column: Element): HTMLElement[] => {
   const selector = rowSelector(area)
   return selector ? [...column.querySelectorAll<HTMLElement>(selector)] : []

@@ -10,6 +10,7 @@ export const fr: Dictionary = {
     'Contacts could not be loaded. Names and numbers are missing here.':
       "Les contacts n'ont pas pu être chargés : il manque ici des noms et des numéros.",
     Days: 'Jours',
+    'Chosen: %1': 'Choisi : %1',
     'Distribute...': 'Envoyer…',
     'Select day...': 'Choisir un jour…',
     Previous: 'Précédent',

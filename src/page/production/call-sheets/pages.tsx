@@ -102,6 +102,7 @@ const Overlay = view<OverlayProps>('production/call-sheet-overlay', (props, cont
         <div
           key={canvas}
           data-column={canvas}
+          data-name={widgetName(translate, nameOf(layout, canvas)!)}
           className="tw:absolute"
           style={styleIn(frame, whole)}
           onClick={(pressed) => press(pressed, canvas)}
@@ -116,6 +117,7 @@ const Overlay = view<OverlayProps>('production/call-sheet-overlay', (props, cont
                 <div
                   key={id}
                   data-widget={id}
+                  data-name={name}
                   {...dragSource(context, { kind: widgetKind, id, name })}
                   className="tw:absolute tw:cursor-text tw:outline-mark/40 tw:hover:outline"
                   style={styleIn(place, frame)}
@@ -328,6 +330,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
   }
   const written = work && writing !== undefined ? writables.get(writing) : undefined
   const writtenAt = places.find(({ id }) => id === writing)
+  const selected = work?.selectedId === undefined ? undefined : nameOf(layout, work.selectedId)
   return (
     <div
       ref={list}
@@ -337,6 +340,11 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
       className="tw:min-h-0 tw:flex-1 tw:overflow-auto tw:px-4 tw:pt-2 tw:pb-6 tw:outline-none"
       onKeyDown={press}
     >
+      {work && (
+        <p role="status" className="tw:sr-only">
+          {selected && translate('call-sheet.chosen', 'Chosen: %1', [widgetName(translate, selected)])}
+        </p>
+      )}
       <div ref={work && takesWidgets} className="tw:grid tw:min-w-192 tw:gap-4 tw:phone:min-w-0">
         {sheets.map((sheet, index) => {
           const whole: Frame = { x: 0, y: 0, ...sheet }
@@ -344,7 +352,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
             <article
               key={index}
               aria-label={translate('call-sheet.page-number', 'Call sheet, page %1', [index + 1])}
-              className="tw:@container tw:relative tw:shadow-page"
+              className="tw:@container tw:relative tw:shadow-page tw:forced-colors:outline"
               style={{ aspectRatio: `${sheet.width} / ${sheet.height}` }}
             >
               <PaperSheet sheet={sheet} />

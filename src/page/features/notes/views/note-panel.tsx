@@ -98,6 +98,7 @@ export const NoteText = view<{ noteId: Id }>('notes/note-text', ({ noteId }, con
         // What cites a source says its title, too: both change together, in its dialog.
         readOnly={!canEdit || subscribe('paragraph-by-id', noteId)?.source !== undefined}
         className="note-title"
+        label={translate('notes.title', 'Title')}
         placeholder={subscribe('note-title', noteId) || translate('notes.title', 'Title')}
         keys={(name) => ['Enter', 'Tab', 'ArrowDown'].includes(name) && writeOn()}
       />

@@ -27,6 +27,7 @@ export const VoiceRow = view<VoiceRowProps>('table-read/voices-voice-row', (prop
   }
   return (
     <li
+      aria-label={name}
       className={cn(
         'tw:flex tw:items-center tw:gap-0.5 tw:rounded-lg tw:py-1.5 tw:pr-1 tw:hover:bg-light-ui-off',
         isDragged(voiceId) && 'tw:opacity-40',

@@ -1,4 +1,5 @@
 import { listedName } from '#domain/breakdown'
+import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { cn, dragSource, dropArea, InfoHint, isDragged, UiIcon, UiKitButton, WindowedList } from '#page/kit'
 import { sceneLabels } from '../scenes'
@@ -27,6 +28,13 @@ const Head = view<{ label: string; by: Sort['by'] }>('production/elements-head',
   )
 })
 
+const steps: Readonly<Record<string, 1 | -1>> = { ArrowDown: 1, ArrowUp: -1 }
+
+function besideIn(row: HTMLElement, by: 1 | -1): HTMLElement | undefined {
+  const rows = [...(row.closest('[role=listbox]')?.querySelectorAll<HTMLElement>('[data-element]') ?? [])]
+  return rows[rows.indexOf(row) + by]
+}
+
 interface RowProps {
   row: ElementRow
   scenes: string
@@ -40,6 +48,10 @@ const Row = view<RowProps>('production/elements-row', ({ row, scenes }, context)
   const isSelected = selection.ids.has(id)
   const name = listedName(tagging) || translate('editor.untitled', 'Untitled')
   const open = event('change-elements-manager', { openId: id })
+  const choose = (chosenId: Id, how: Parameters<typeof pressed>[3]) => {
+    const ids = rows.map((each) => each.tagging.id)
+    dispatch(event('change-elements-manager', { selection: pressed(selection, ids, chosenId, how) }))
+  }
   return (
     <div
       role="option"
@@ -52,20 +64,19 @@ const Row = view<RowProps>('production/elements-row', ({ row, scenes }, context)
         selection.anchor === id && isSelected && 'tw:inset-ring tw:inset-ring-primary/40',
         isDragged(id) && 'tw:opacity-50',
       )}
-      onClick={({ shiftKey: shift, metaKey, ctrlKey }) =>
-        dispatch(
-          event('change-elements-manager', {
-            selection: pressed(
-              selection,
-              rows.map((each) => each.tagging.id),
-              id,
-              { shift, toggle: metaKey || ctrlKey },
-            ),
-          }),
-        )
-      }
+      onClick={({ shiftKey: shift, metaKey, ctrlKey }) => choose(id, { shift, toggle: metaKey || ctrlKey })}
       onDoubleClick={() => dispatch(open)}
-      onKeyDown={({ key, target, currentTarget }) => key === 'Enter' && target === currentTarget && dispatch(open)}
+      onKeyDown={(press) => {
+        const { key, shiftKey: shift, target, currentTarget } = press
+        if (target !== currentTarget) return
+        if (key === 'Enter') dispatch(open)
+        const by = steps[key]
+        const next = by && besideIn(currentTarget, by)
+        if (!next) return
+        press.preventDefault()
+        next.focus()
+        choose(next.dataset['element']!, { shift, toggle: false })
+      }}
       {...dragSource(
         context,
         // With several selected, only they go.

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { clockText } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, contextMenuHandler, dropArea, oneTabStop, UiKitButton } from '#page/kit'
-import { rowClass, rowKind, rowProps } from '../board/row'
+import { gripState, rowClass, rowKind, rowProps } from '../board/row'
 import { dateMenu, rowMenu } from '../board/row-menu'
 import { rowBefore } from '../board/strip-board'
 import { groupColor, WarningSign } from '../board/strip-row'
@@ -45,7 +45,7 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
         } as CSSProperties
       }
     >
-      <button type="button" data-grip aria-label={name}>
+      <button type="button" data-grip aria-label={name} {...gripState(context, id)}>
         {texts?.number}
       </button>
       <span className="tw:written" title={begins ? `${written}, ${begins} – ${clockText(end)}` : written}>
