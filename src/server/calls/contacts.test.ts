@@ -20,6 +20,10 @@ test('a contact is made once, keeps what is written of it, and is removed from i
   const changes = { email: 'ines@example.com', phoneNumber: ' ' }
   await mara.request('update-project-contact', { contactId: id, changes })
   await mara.request('delete-project-contact', { projectId: otherId, contactId: id })
+  // Two go on with what both have read.
+  for (const text of ['Boat, blue', 'Fast boat'])
+    await mara.request('update-project-contact', { contactId: boat.id, changes: [[['description'], text, 'Boat']] })
+  expect((await ada.query<Contact>('contacts', boat.id)).description).toMatch(/fast.*blue/i)
 
   const ines = { id, project: projectId, name: 'Ines Duarte', email: 'ines@example.com' }
   expect(await ada.query<Contact>('contacts', id)).toEqual(ines)

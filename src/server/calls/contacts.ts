@@ -1,8 +1,10 @@
 import { newId } from '#domain/ids'
-import type { ContactFields, Id } from '#protocol'
-import { freshId, id, optional, record, textUpTo, tuple } from '#protocol/shape'
+import type { Changes, ContactFields, Id } from '#protocol'
+import { either, freshId, id, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { changes } from '#protocol/shapes/topics'
 import { onProject, projectFor } from '../access'
 import { call, query } from '../call'
+import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { projectChanged } from '../news'
 import { invalid, notFound } from '../refusal'
@@ -16,6 +18,9 @@ const fields = {
   phoneNumber: optional(textUpTo(100)),
   description: optional(textUpTo(2000)),
 }
+
+const shape = record(fields) as Shape<ContactFields>
+const fieldNames = fieldsOf<ContactFields>({ name: true, email: true, phoneNumber: true, description: true })
 
 /** Texts without blanks around them; an empty one is none. */
 const written = ({ name, email, phoneNumber, description }: ContactFields): ContactFields =>
@@ -50,10 +55,14 @@ export const contactCalls = [
     },
   }),
   call('update-project-contact', {
-    params: record({ contactId: id, changes: record(fields) }),
+    params: record({ contactId: id, changes: either(changes, shape) }),
     right: onContact,
-    run(context, { contactId, changes }, { project }) {
-      context.store.update('contacts', contactId, written(changes))
+    run(context, { contactId, changes }, { id: _id, project, ...known }) {
+      const byPath: Changes = Array.isArray(changes)
+        ? changes
+        : Object.entries(changes).map(([field, text]) => [[field], text])
+      const changed = applyChanges<ContactFields>(known, byPath, fieldNames, shape)
+      context.store.update('contacts', contactId, written(changed))
       projectChanged(context, project, ['contacts', contactId])
     },
   }),

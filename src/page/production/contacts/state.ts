@@ -1,6 +1,6 @@
 import { roleAtLeast } from '#domain/roles'
 import { at, defineEvents, defineSubscriptions, event, set } from '#page/core'
-import { remoteQuery } from '#protocol'
+import { type Changes, remoteQuery } from '#protocol'
 import './types'
 
 const contactsPage = 'project/contacts'
@@ -40,11 +40,15 @@ export const events = defineEvents({
   }),
   'update-project-contact': ({ db, translate }, { contactId, changes }) => {
     const known = db.contacts?.[contactId]
+    const byPath = Object.entries(changes).map(([field, text]): Changes[number] =>
+      // Of two names, addresses or numbers the halves make none.
+      field === 'description' ? [[field], text, known?.description ?? ''] : [[field], text],
+    )
     return {
       dbUpdates: known && [set(['contacts', contactId], { ...known, ...changes })],
       backendRequests: [
         {
-          request: ['update-project-contact', { contactId, changes }],
+          request: ['update-project-contact', { contactId, changes: byPath }],
           onFailure: event('remote-query-fetch', { ...remoteQuery('contacts', contactId), force: true }),
           errorNotice: { text: translate('contacts.not-changed', 'The contact could not be changed.') },
         },
