@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp } from '../people'
+import { newScript, paragraphs, settled, signUp, slowLine } from '../people'
 
 /** Two scenes and a speech, typed as a writer would. */
 async function writeScenes(page: Page): Promise<void> {
@@ -240,7 +240,7 @@ test('keys lead from a field of the page to a dialog, and on from there to the n
   await expect(dialog).toBeHidden()
 })
 
-test('the keys of the list of scripts open it on the desk, too, and a double click leaves the menu of a line open', async ({
+test('a double click leaves the menu of a line open; the desk has the key for scripts, and knows mistyped commands', async ({
   browser,
   baseURL,
 }) => {
@@ -261,8 +261,13 @@ test('the keys of the list of scripts open it on the desk, too, and a double cli
         timestamp: now + clickCount / 10,
       })
   await page.getByRole('menuitem', { name: 'Begin on a new page' }).click()
+  await slowLine(page, /fuzzysort/)
   await page.goto('/desk')
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor()
+  await page.keyboard.press('ControlOrMeta+k')
+  await page.keyboard.type('setings')
+  await expect(page.getByRole('option', { name: 'Open settings' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await page.keyboard.press('ControlOrMeta+o')
   await page.keyboard.type('slack')
   await page.keyboard.press('Enter')

@@ -1,9 +1,10 @@
-import { Fragment, type KeyboardEvent } from 'react'
+import { Fragment, type KeyboardEvent, useEffect } from 'react'
 import { type AppEvent, event, view } from '#page/core'
 import {
   answer,
   consecutiveRanges,
   Listbox,
+  loadSearch,
   modalTitleId,
   optionId,
   UiIcon,
@@ -71,6 +72,13 @@ const keyEvents: Readonly<Record<string, AppEvent>> = {
 /** Every command by its name, for hands that stay on the keys. */
 export const Palette = view('commands/palette', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
+  useEffect(() => {
+    // Who types before it is there sees at first only what has the very letters.
+    loadSearch().then(
+      () => dispatch(event('renew-palette')),
+      () => undefined,
+    )
+  }, [])
   /** The next key belongs to what it brings. */
   const run = (next: AppEvent) => {
     dispatch(next)
