@@ -10,6 +10,7 @@ export const fr: Dictionary = {
     'Remove image': "Retirer l'image",
     Margins: 'Marges',
     '%1 items': '%1 éléments',
+    'The selection of %1': 'la sélection de %1',
     '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':
       'Pris : %1. Les flèches déplacent, Espace pose, Échap laisse à sa place.',
     '%1 is taken up. Arrow keys move it, Tab takes it to the next list, Space puts it down, Escape leaves it where it was.':

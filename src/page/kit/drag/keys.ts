@@ -107,6 +107,8 @@ export function followKeys(
   const start = areaAround(source, dragged) ?? areasFor(dragged)[0]
   if (!start) return
   begun()
+  const { length } = dragged.ids
+  const name = length > 1 ? translate('drag.selection', 'The selection of %1', [length]) : dragged.name
   const following = new AbortController()
   // What it is moved by may stand beside its row.
   const own = () => rowOf(start[1], source) ?? rowNamed(start, dragged.ids[0]) ?? source
@@ -176,7 +178,7 @@ export function followKeys(
     setTimeout(() => region.remove(), 5000)
     ended()
   }
-  const left = () => end(translate('drag.left', '%1 stays where it was', [dragged.name]))
+  const left = () => end(translate('drag.left', '%1 stays where it was', [name]))
   const leave = () => {
     scrollBack()
     void keepKeyboard(dragged, start[0])
@@ -186,7 +188,7 @@ export function followKeys(
     if (!spot) return leave()
     spot.area.drop(dragged, spot)
     void keepKeyboard(dragged, spot.list, spot.element)
-    end(translate('drag.done', '%1 is put down', [dragged.name]))
+    end(translate('drag.done', '%1 is put down', [name]))
   }
 
   const press = (event: KeyboardEvent) => {
@@ -211,12 +213,12 @@ export function followKeys(
       ? translate(
           'drag.taken-lists',
           '%1 is taken up. Arrow keys move it, Tab takes it to the next list, Space puts it down, Escape leaves it where it was.',
-          [dragged.name],
+          [name],
         )
       : translate(
           'drag.taken',
           '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.',
-          [dragged.name],
+          [name],
         ),
   )
 }
