@@ -34,6 +34,9 @@ const mostAtOnce = 100_000
 /** Whose time it is; without one, the machine's own. */
 let current: Clock | undefined
 
+/** The page or the server whose turn it is. */
+export const whoActs = (): object | undefined => current?.owner
+
 /** Puts something in the place of what the machine has, for as long as a case goes on. Once: changed code is slow code. */
 function lend<K extends string>(
   place: Record<K, unknown>,

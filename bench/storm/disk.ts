@@ -1,9 +1,16 @@
 import 'fake-indexeddb/auto'
+import type { Clock } from './clock'
 
 /** As much of the database's inside as it takes to pull the plug. */
 interface Inside {
-  _databases: Map<string, { transactions: Transaction[]; connections: unknown[] }>
+  _databases: Map<string, RawDatabase>
   _connectionQueues: Map<string, unknown>
+}
+interface RawDatabase {
+  version: number
+  transactions: Transaction[]
+  connections: IDBDatabase[]
+  processTransactions: () => void
 }
 interface Transaction {
   mode: IDBTransactionMode
@@ -12,22 +19,52 @@ interface Transaction {
   _requests: { operation: () => void; request: IDBRequest }[]
 }
 
-export const emptyDisks = (): void => {
-  globalThis.indexedDB = new IDBFactory()
+const inside = () => indexedDB as unknown as Inside
+
+/** Whoever opens a database that is there waits for nobody: what follows belongs to the one who asked. */
+class NoQueue extends Map<string, unknown> {
+  override get = () => undefined
 }
+
+let clock: Clock
+export const emptyDisks = (own: Clock): void => {
+  clock = own
+  globalThis.indexedDB = new IDBFactory()
+  inside()._connectionQueues = new NoQueue()
+}
+
+/** Whose transactions and connections they are: windows of one browser share a database. */
+const owners = new WeakMap<object, object | undefined>()
+const { transaction: begin } = IDBDatabase.prototype
+IDBDatabase.prototype.transaction = function (...params) {
+  const transaction = begin.apply(this, params)
+  owners.set(transaction, clock.owner)
+  owners.set(this, clock.owner)
+  return transaction
+}
+const inner = IDBTransaction.prototype as unknown as { _start: () => void }
+const { _start: start } = inner
+inner._start = function () {
+  // One window's transaction begins when another's has ended.
+  clock.owner = owners.get(this) ?? clock.owner
+  start.call(this)
+}
+
+/** A second window only comes when there is something to share. */
+export const isThere = (name: string): boolean => (inside()._databases.get(name)?.version ?? 0) > 1
 
 /**
  * The page that used a database is gone. What it had handed over whole may still arrive, up to one of them; nothing of the
  * others does.
  */
-export function pullPlug(name: string, arrives: () => boolean): void {
-  const { _databases: databases, _connectionQueues: queues } = indexedDB as unknown as Inside
-  queues.delete(name)
+export function pullPlug(name: string, page: object, arrives: () => boolean): void {
+  const { _databases: databases } = inside()
   const database = databases.get(name)
   if (!database) return
-  const unfinished = database.transactions.filter(({ _state }) => _state !== 'finished')
-  database.transactions = []
-  database.connections = []
+  const isOwn = (one: object) => (owners.get(one) ?? page) === page
+  const unfinished = database.transactions.filter((one) => one._state !== 'finished' && isOwn(one))
+  database.transactions = database.transactions.filter((one) => !isOwn(one))
+  database.connections = database.connections.filter((one) => !isOwn(one))
   if (unfinished.some(({ mode }) => mode === 'versionchange')) {
     databases.delete(name)
     return
@@ -39,6 +76,20 @@ export function pullPlug(name: string, arrives: () => boolean): void {
     else for (const { operation, request } of transaction._requests) if (request.readyState !== 'done') operation()
     transaction._state = 'finished'
   }
+  database.processTransactions()
+}
+
+/** The browser takes the database away from a window that goes on. */
+export function takeAway(name: string, page: object): boolean {
+  const connections =
+    inside()
+      ._databases.get(name)
+      ?.connections.filter((one) => owners.get(one) === page) ?? []
+  for (const connection of connections) {
+    connection.close()
+    connection.dispatchEvent(new IDBVersionChangeEvent('close'))
+  }
+  return connections.length > 0
 }
 
 /** Says of each write whether the disk refuses it. */

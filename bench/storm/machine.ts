@@ -5,9 +5,9 @@ import { draftFeatures, startState } from '#page/features/drafts/testing/device'
 import { subscriptions as roles } from '#page/features/sharing/roles'
 import { type FoundWork, holdsWork } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
-import { SmallStorage } from '#page/sync/testing/small-storage'
+import type { Browser } from './browser'
 import type { Clock } from './clock'
-import { pullPlug } from './disk'
+import { isThere, pullPlug, takeAway } from './disk'
 import type { House, Writer } from './house'
 import type { Line, Weather } from './line'
 
@@ -18,7 +18,6 @@ export class Machine {
   system: System | undefined
   line: Line | undefined
   readonly reports: ErrorReport[] = []
-  readonly #storage = new SmallStorage() as unknown as Storage
   /** Nobody gets a line from here. */
   isOffline = false
   /** The disk takes some writes and refuses others until then. */
@@ -33,14 +32,8 @@ export class Machine {
     /** Of the next line. */
     private readonly weather: () => Weather,
     readonly disk: { longest: number; time: () => number },
-    /** Some browsers have no room for a second copy of what is written. */
-    readonly hasStorage: boolean,
-  ) {
-    if (!hasStorage)
-      this.#storage.setItem = () => {
-        throw new DOMException('No room.', 'QuotaExceededError')
-      }
-  }
+    readonly browser: Browser,
+  ) {}
 
   get db(): AppDb | undefined {
     return this.system?.db
@@ -48,9 +41,16 @@ export class Machine {
 
   /** Opens the draft in a new page. */
   async start(): Promise<void> {
-    const { accountId, csrfToken, token } = this.writer
+    const { browser, writer } = this
+    if (browser.name !== this.name && !isThere(browser.name)) return
+    const { accountId, csrfToken, token } = writer
     const features = draftFeatures(
-      (system) => ({ openSocket: () => this.#connect(system), databaseName: this.name, storage: this.#storage }),
+      (system) => ({
+        openSocket: () => this.#connect(system),
+        openChannel: (name) => browser.openChannel(system, name),
+        databaseName: browser.name,
+        storage: browser.storage,
+      }),
       (report) => void this.reports.push(report),
       {
         events: { 'session-replaced': () => undefined, 'begin-at-writing-place': () => undefined },
@@ -70,6 +70,7 @@ export class Machine {
     const db = startState({ currentAccount, csrfToken, authToken: token })
     const system = new System({ features, db })
     this.system = system
+    browser.show(system)
     this.clock.diskTimes.set(system, this.disk.time)
     await this.clock.act(system, () => {
       system.start()
@@ -100,12 +101,28 @@ export class Machine {
     this.clock.end(system)
     this.system = this.line = undefined
     line?.close()
-    pullPlug(this.name, arrives)
+    pullPlug(this.browser.name, system, arrives)
+    this.browser.lose(system)
+  }
+
+  /** Its window goes on without a disk, until it has opened that again. */
+  async loseDisk(): Promise<boolean> {
+    const { system, browser } = this
+    let had = false
+    if (system)
+      await this.clock.act(system, () => {
+        had = takeAway(browser.name, system)
+      })
+    return had
   }
 
   /** What the next page will find on the disk. */
   async storedWork(): Promise<FoundWork | undefined> {
-    const disk = new LocalDb({ opened: () => undefined, down: () => undefined }, this.name, this.#storage)
+    const disk = new LocalDb(
+      { opened: () => undefined, down: () => undefined },
+      this.browser.name,
+      this.browser.storage,
+    )
     let work: FoundWork | undefined
     let isRead = false
     const read = async () => {
@@ -129,7 +146,8 @@ export class Machine {
   }
 
   get writes(): boolean {
-    return this.db?.ui.loading === 'done' && !this.db.ui.readOnly && !this.db.ui.syncError?.shown
+    const { ui } = this.db ?? {}
+    return !this.hasLeft && ui?.loading === 'done' && !ui.readOnly && !ui.syncError?.shown
   }
 
   /** Everything is on the server, and the page knows it. */

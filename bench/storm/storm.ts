@@ -14,6 +14,7 @@ import {
 } from '#domain/operations/simulation/random-edits'
 import { damages, normalForm, sameDocument } from '#domain/operations/simulation/sound'
 import { DraftLogs } from '#server/sync/draft-logs'
+import { Browser } from './browser'
 import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
@@ -156,6 +157,7 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       return 'writes with a slow disk while the line comes and goes, and is killed'
     },
   ],
+  loseDisk: [1, async (_storm, { machine }) => ((await machine.loseDisk()) ? 'has its disk taken away' : undefined)],
   kill: [
     5,
     async (storm, { machine }, choose) => {
@@ -166,10 +168,12 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
   ],
   sleep: [
     3,
-    ({ clock }, { machine }) => {
+    ({ clock, windowsOf }, { machine }) => {
       if (!machine.system) return undefined
-      machine.line?.cut({ page: false, server: false })
-      clock.sleep(machine.system)
+      for (const { line, system } of windowsOf(machine)) {
+        line?.cut({ page: false, server: false })
+        if (system) clock.sleep(system)
+      }
       return 'falls asleep'
     },
   ],
@@ -268,7 +272,7 @@ class Storm {
     const choose = seededChoices(seed)
     this.clock = new Clock(seededChoices(seed ^ 0x5bd1e995))
     this.clock.install()
-    emptyDisks()
+    emptyDisks(this.clock)
     // Mostly so little that it has to read what somebody missed.
     const memory = pick(choose, [1, 3, 10, 500])
     this.house = new House(this.clock, memory, () => pick(choose, [5, 40, 500, 3_000]))
@@ -282,17 +286,30 @@ class Storm {
     this.letters.begin(document)
     const people = 2 + choose(2)
     const writers = this.house.settle(people, document)
+    const browsers: Browser[] = []
     this.seats = Array.from({ length: people + choose(2) }, (_, index): Seat => {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
       const weather = () => (this.#isOver ? calm() : anyWeather(choose))
       const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
       const disk = { longest, time: () => (this.#isOver ? 0 : choose(disk.longest + 1)) }
-      const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, choose(3) > 0)
+      // Whoever writes on two machines may as well have two windows.
+      const isWindow = index === people && choose(2) === 0
+      const browser = isWindow ? browsers[0]! : new Browser(name, this.clock, choose(3) > 0)
+      browsers.push(browser)
+      const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, browser)
       return { machine, hand: { choose, names: namesOf(name), ...manners[this.manner] } }
     })
   }
 
   isOut = ({ writer }: Machine): boolean => this.house.out.has(writer.accountId)
+
+  /** All that are open in the same browser. */
+  windowsOf = ({ browser }: Machine): Machine[] =>
+    this.seats.map(({ machine }) => machine).filter((other) => other.browser === browser)
+
+  /** Another window of the browser has the script instead. */
+  isElsewhere = (machine: Machine): boolean =>
+    machine.hasLeft && this.windowsOf(machine).some((other) => other !== machine && other.system && !other.hasLeft)
 
   machineOf = (owner: object | undefined): Machine | undefined =>
     this.seats?.find(({ machine }) => owner && machine.system === owner)?.machine
@@ -305,7 +322,7 @@ class Storm {
       const seat = pick(choose, this.seats)
       const { system } = seat.machine
       const isAsleep = system && this.clock.isAsleep(system)
-      if (isAsleep) this.clock.wake(system)
+      if (isAsleep) for (const window of this.windowsOf(seat.machine)) if (window.system) this.clock.wake(window.system)
       const done = isAsleep ? 'wakes' : await anyAct(this.#climate, choose)(this, seat, choose)
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
@@ -323,7 +340,15 @@ class Storm {
   async #openAnew(): Promise<string | undefined> {
     const { writer } = this.seats[0]!.machine
     const disk = { longest: 0, time: () => 0 }
-    const fresh = new Machine('fresh', writer, this.clock, this.house, calm, disk, true)
+    const fresh = new Machine(
+      'fresh',
+      writer,
+      this.clock,
+      this.house,
+      calm,
+      disk,
+      new Browser('fresh', this.clock, true),
+    )
     await fresh.start()
     await this.clock.pass(1_000)
     if (!fresh.rests) return fresh.unrest
@@ -337,7 +362,9 @@ class Storm {
     // The line of which somebody spoke may have been theirs alone.
     if (!machine.rests) this.comments = this.comments.filter(({ by }) => by !== machine)
     machine.kill(() => choose(2) === 0)
-    const stored = new Set(lettersIn((await machine.storedWork())?.syncSession))
+    // While another window is open, nobody but that one reads what lies there.
+    const isAlone = this.windowsOf(machine).every(({ system }) => !system)
+    const stored = new Set(isAlone ? lettersIn((await machine.storedWork())?.syncSession) : [])
     const { typed, mayBeLost } = this.letters
     const inOrder = lettersTyped([...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat())
     const last = inOrder.findLastIndex((letter) => stored.has(letter))
@@ -353,7 +380,8 @@ class Storm {
   async settle(): Promise<string | undefined> {
     this.#isOver = true
     const { clock, house, seats } = this
-    const restless = () => seats.find(({ machine }) => !(this.isOut(machine) ? machine.hasLeft : machine.rests))
+    const restless = () =>
+      seats.find(({ machine }) => !(this.isOut(machine) ? machine.hasLeft : machine.rests || this.isElsewhere(machine)))
     for (let round = 0, quiet = 0; round < 200; round++) {
       house.start()
       for (const { machine } of seats) {
@@ -363,7 +391,7 @@ class Storm {
         if (machine.db?.ui.syncError?.shown) await this.kill(machine, () => 0)
         if (!machine.system) await machine.start()
         // On a line that was too slow the page had given up.
-        else if (machine.hasLeft && !this.isOut(machine)) await machine.open()
+        else if (machine.hasLeft && !this.isOut(machine) && !this.isElsewhere(machine)) await machine.open()
       }
       await clock.pass(1_000)
       // What was the last to arrive is still told to the others.
@@ -378,14 +406,14 @@ class Storm {
     for (const { machine } of seats) {
       if (this.isOut(machine)) continue
       // Of a record that the disk refused, and of which there is no copy, only what came after it is there, and handed over.
-      const hasLostRecord = machine.troubleUntil > 0 && !machine.hasStorage
+      const hasLostRecord = machine.troubleUntil > 0 && !machine.browser.hasStorage
       const isExpected = (kind: string) => hasLostRecord && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
       const report = machine.reports.find(
         ({ kind }) => /fork|crash|failed|invalid|error/.test(kind) && !isExpected(kind),
       )
       if (report) return `${machine.name} reports ${report.kind}: ${report.error}`
       if (machine.db?.fatalError) return `${machine.name}: ${machine.db.fatalError.message}`
-      if (!sameDocument(machine.db?.document, house.document))
+      if (!this.isElsewhere(machine) && !sameDocument(machine.db?.document, house.document))
         return `${machine.name} has another document: ${difference(machine.db?.document, house.document)}`
     }
     if (house.faults[0]) return house.faults[0]

@@ -31,14 +31,19 @@ export interface SyncOptions {
   openSocket?: (url: string) => SocketLike
   databaseName?: string
   storage?: Storage
+  /** To the other windows of the same browser. */
+  openChannel?: (name: string) => BroadcastChannel
 }
 
 const browserSocket = (url: string) => new WebSocket(url) as unknown as SocketLike
 
+const browserChannel =
+  typeof window === 'undefined' || !window.BroadcastChannel ? undefined : (name: string) => new BroadcastChannel(name)
+
 /** Starts what stands between the event loop and the world: the socket and the local database. */
 export function startSync(
   system: System,
-  { openSocket = browserSocket, databaseName, storage }: SyncOptions = {},
+  { openSocket = browserSocket, databaseName, storage, openChannel = browserChannel }: SyncOptions = {},
 ): void {
   const { dispatch } = system
   system.components.localDb = new LocalDb(
@@ -50,7 +55,7 @@ export function startSync(
     storage,
   )
   system.components.changesSince = new ChangesSince()
-  system.components.topicLead = new TopicLead(dispatch, () => system.components.localDb.idle())
+  system.components.topicLead = new TopicLead(dispatch, () => system.components.localDb.idle(), openChannel)
   system.components.channel = new Channel({
     dispatch,
     openSocket,

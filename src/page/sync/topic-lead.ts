@@ -65,12 +65,14 @@ export class TopicLead {
     private readonly dispatch: Dispatch,
     /** Ends when everything is on the disk that was to be written. */
     private readonly stored: () => Promise<unknown>,
+    /** Nothing where there are no other windows. */
+    private readonly openChannel: ((name: string) => BroadcastChannel) | undefined,
   ) {}
 
   async take(name: string): Promise<void> {
-    if (this.#leads.has(name) || typeof window === 'undefined' || !window.BroadcastChannel) return
+    if (this.#leads.has(name) || !this.openChannel) return
     this.#wanted.add(name)
-    const channel = this.#listen(name)
+    const channel = this.#listen(name, this.openChannel)
     this.#post(channel, ['new-leader', { sender: this.#instance, time: Date.now() }])
     const release = await takeName(name, patience)
     this.#leads.set(name, { channel, release })
@@ -80,9 +82,10 @@ export class TopicLead {
 
   /** Whether no window had it open. */
   async takeFree(name: string): Promise<boolean> {
-    if (typeof window === 'undefined') return true
+    const { openChannel } = this
+    if (!openChannel) return true
     // A long script is read next, and nobody who is writing should notice.
-    await new Promise<void>(whenQuiet)
+    if (typeof window !== 'undefined') await new Promise<void>(whenQuiet)
     if (this.#leads.has(name)) return false
     const release = await takeFreeName(name)
     if (!release) return false
@@ -91,7 +94,7 @@ export class TopicLead {
       return false
     }
     this.#wanted.add(name)
-    this.#leads.set(name, { channel: this.#listen(name), release })
+    this.#leads.set(name, { channel: this.#listen(name, openChannel), release })
     return true
   }
 
@@ -106,8 +109,8 @@ export class TopicLead {
     lead.release()
   }
 
-  #listen(name: string): BroadcastChannel {
-    const channel = new BroadcastChannel(name)
+  #listen(name: string, openChannel: (name: string) => BroadcastChannel): BroadcastChannel {
+    const channel = openChannel(name)
     channel.onmessage = ({ data }: MessageEvent<Notice>) => this.#receive(name, data)
     return channel
   }
