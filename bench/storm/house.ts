@@ -2,23 +2,28 @@ import type { IncomingMessage } from 'node:http'
 import Database from 'better-sqlite3'
 import type { WebSocket } from 'ws'
 import type { Document } from '#domain/document'
-import { type Batches, transformBatches } from '#domain/operations'
+import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
+import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { keepForRecovery } from '#server/accounts/recoveries'
 import { Sessions } from '#server/accounts/sessions'
 import { CallTable } from '#server/call'
+import { copyCalls } from '#server/calls/copies'
+import { mergeCalls } from '#server/calls/merging'
 import { sharingCalls } from '#server/calls/sharing'
 import { syncCalls, syncQueries } from '#server/calls/sync'
 import { Context, type Services } from '#server/context'
 import { Refusal } from '#server/refusal'
 import { Farewells } from '#server/scripts/farewells'
 import { createScript } from '#server/scripts/scripts'
+import { filed } from '#server/scripts/snapshots'
 import { Connections } from '#server/socket/connections'
 import { serve } from '#server/socket/server'
 import { migrate } from '#server/store/opening'
 import { Store } from '#server/store/store'
 import { beginNumbers } from '#server/store/version-numbers'
 import { DraftLogs } from '#server/sync/draft-logs'
+import { documentAt, documentIn, type StoredVersion } from '#server/sync/stored-version'
 import { Topics } from '#server/sync/topics'
 import type { Clock } from './clock'
 import { Line, type Weather } from './line'
@@ -31,7 +36,7 @@ export interface Writer {
 }
 
 const edition = 'velmorapro'
-const calls = new CallTable([...syncCalls, ...sharingCalls], syncQueries)
+const calls = new CallTable([...syncCalls, ...sharingCalls, ...copyCalls, ...mergeCalls], syncQueries)
 
 /** Made once: each case begins with these tables, and leaves nothing in them. */
 let tables: Database.Database | undefined
@@ -47,6 +52,28 @@ function emptyTables(): Database.Database {
     }) as typeof tables.prepare
   }
   return tables
+}
+
+interface MergeJob extends Pick<MergeVersions, 'mainChanges' | 'copyChanges'> {
+  base: StoredVersion
+  main: StoredVersion
+  copy: StoredVersion
+  decisions: readonly MergeDecision[]
+  resolution: MergeResolution
+}
+
+/** What worker processes do for the server, which read in its file. */
+const jobs: Readonly<Record<string, (params: never, read: (version: StoredVersion) => Document) => unknown>> = {
+  follow: ({ since, ops }: { since: readonly string[]; ops: Batches }) =>
+    transformBatches(
+      since.flatMap((text) => decode(text) as Batches),
+      ops,
+    ),
+  'file-copy': ({ version }: { version: StoredVersion }, read) => ({ first: filed(edition, read(version)) }),
+  merge: ({ base, main, copy, decisions, resolution, ...changes }: MergeJob, read) => {
+    const documents = { base: read(base), main: read(main), copy: read(copy) }
+    return threeWayMergeOps({ ...documents, ...changes }, decisions, resolution)
+  },
 }
 
 const timeOnDisk = 3
@@ -103,12 +130,14 @@ export class House {
     this.store = store
     beginNumbers(this.#database)
     const connections = new Connections()
+    const read = (version: StoredVersion) =>
+      'file' in version ? documentAt(store, version.draftId, version.version) : documentIn(version)
     const workers = {
-      run: (_asker: string, name: string, params: { since: readonly string[]; ops: Batches }) =>
+      run: (_asker: string, name: string, params: never) =>
         new Promise((resolve, reject) => {
-          if (name !== 'follow') reject(new Error(`no job ${name}`))
-          const since = params.since.flatMap((text) => decode(text) as Batches)
-          clock.after(this.jobTime(), () => resolve(transformBatches(since, params.ops)))
+          const job = jobs[name]
+          if (!job) reject(new Error(`no job ${name}`))
+          else clock.after(this.jobTime(), () => resolve(job(params, read)))
         }),
     }
     const shared = {
@@ -232,6 +261,44 @@ export class House {
     await this.clock.act(this.#life, () => {
       void calls.perform(this.#contextOf(owner), 'revoke-membership', { membershipId: accountId })
       this.out.set(accountId, this.services.drafts.version(this.draftId))
+    })
+  }
+
+  /** A copy of the script, for everybody. */
+  async copy(writer: Writer): Promise<void> {
+    const people = { invitees: [], everyone: true, leaveMyselfOut: false }
+    const asked = { name: 'Try', includeComments: false, markChanges: false, boardView: false, ...people }
+    await this.#perform(writer, 'create-branch-copy', { ...asked, draftId: this.draftId })
+  }
+
+  /** The latest copy that hasn't come home. */
+  get copyId(): Id | undefined {
+    return this.store.first('drafts', 'branchVersion IS NOT NULL AND mergedAt IS NULL ORDER BY createdAt DESC')?.id
+  }
+
+  async writeInCopy(writer: Writer, copyId: Id, edit: (document: Document) => readonly ParagraphOp[]): Promise<void> {
+    const { drafts } = this.services
+    const ops = edit(drafts.document(copyId))
+    const topic = ['drafts', copyId]
+    if (ops.length > 0) await this.#perform(writer, 'apply-ops', { topic, ops, baseId: drafts.version(copyId) })
+  }
+
+  /** It comes home while others write on. */
+  async merge(writer: Writer, copyId: Id, resolution: MergeResolution): Promise<void> {
+    const { drafts } = this.services
+    const versions = { mainChangeId: drafts.version(this.draftId), copyChangeId: drafts.version(copyId) }
+    const topic = ['drafts', this.draftId]
+    await this.#perform(writer, 'merge-apply', { topic, mergeId: copyId, ...versions, resolution })
+  }
+
+  /** Whoever lost the right, or came after another one, is refused. */
+  #perform(writer: Writer, name: string, params: object): Promise<void> {
+    return this.clock.act(this.#life, () => {
+      const refused = (error: unknown) => {
+        if (!(error instanceof Refusal))
+          this.faults.push(`${name} fails: ${error instanceof Error ? error.stack : error}`)
+      }
+      void (async () => calls.perform(this.#contextOf(writer), name, params))().catch(refused)
     })
   }
 

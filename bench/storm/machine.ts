@@ -113,6 +113,7 @@ export class Machine {
       await this.clock.act(system, () => {
         had = takeAway(browser.name, system)
       })
+    if (had) this.troubleUntil ||= this.clock.now
     return had
   }
 

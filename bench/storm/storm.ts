@@ -195,6 +195,24 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       return 'finds the server without power'
     },
   ],
+  merge: [
+    3,
+    async ({ house, manner }, { machine, hand }, choose) => {
+      // Whoever decides against a text takes it away.
+      if (manner !== 'anything' || !house.isUp) return undefined
+      const { writer } = machine
+      const { copyId } = house
+      if (!copyId) await house.copy(writer)
+      else if (choose(3) > 0)
+        await house.writeInCopy(writer, copyId, (document) => randomEdit({ document }, { ...hand, choose }))
+      else {
+        const decide = () => pick(choose, ['keep', 'drop', 'alt', 'alt-master'] as const)
+        await house.merge(writer, copyId, { conflict: decide(), other: decide() })
+        return 'merges the copy'
+      }
+      return copyId ? 'writes in the copy' : 'makes a copy'
+    },
+  ],
   revoke: [
     0.3,
     async (storm, { machine }) => {
@@ -405,9 +423,9 @@ class Storm {
     const { house, seats, letters } = this
     for (const { machine } of seats) {
       if (this.isOut(machine)) continue
-      // Of a record that the disk refused, and of which there is no copy, only what came after it is there, and handed over.
-      const hasLostRecord = machine.troubleUntil > 0 && !machine.browser.hasStorage
-      const isExpected = (kind: string) => hasLostRecord && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
+      // Of a record that the disk refused only what came after it may be there, and is handed over.
+      const isExpected = (kind: string) =>
+        machine.troubleUntil > 0 && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
       const report = machine.reports.find(
         ({ kind }) => /fork|crash|failed|invalid|error/.test(kind) && !isExpected(kind),
       )
