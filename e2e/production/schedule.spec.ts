@@ -102,6 +102,12 @@ test('two people schedule on one board, whose code comes when somebody opens it'
     await page.keyboard.press('ArrowDown')
     for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Space']) await page.keyboard.press(key)
     await expectRows(board(other), 'Day 1 of 2', '1', '4', 'Day 2 of 2', '2')
+    const grips = board(page).locator('[data-grip]')
+    await grips.nth(1).focus()
+    await page.keyboard.press('Shift+ArrowDown')
+    await expect(grips.nth(1)).toHaveAttribute('aria-pressed', 'true')
+    await expect(grips.nth(2)).toHaveAttribute('aria-pressed', 'true')
+    await page.keyboard.press('Shift+ArrowUp')
   })
 
   await test.step('board, sheets and inspector say the same', async () => {

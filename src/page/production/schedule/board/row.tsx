@@ -102,7 +102,7 @@ async function nextRow(list: Element, from: HTMLElement, by: 1 | -1): Promise<HT
 const rowAround = (element: Element | null) => element?.closest<HTMLElement>('[data-row]')
 
 /** Arrows go from row to row; with Shift they choose them. */
-export const rowKeys = ({ dispatch }: ViewContext) => ({
+export const rowKeys = ({ dispatch, system }: ViewContext) => ({
   ...oneTabStop,
   onKeyDown: (keyEvent: KeyboardEvent<HTMLElement>) => {
     const { key, shiftKey, currentTarget: list, target } = keyEvent
@@ -117,7 +117,11 @@ export const rowKeys = ({ dispatch }: ViewContext) => ({
       const stops = [...list.querySelectorAll('button')]
       const next = row?.querySelector<HTMLElement>('[data-grip]') ?? stops[stops.indexOf(target as never) + by]
       next?.focus()
-      if (row && shiftKey) dispatch(event('select-schedule-rows', { entityId: row.dataset['row']!, shift: true }))
+      if (!row || !shiftKey) return
+      const [fromId, entityId] = [from.dataset['row']!, row.dataset['row']!]
+      // What is chosen begins with the row that one leaves.
+      if (!system.read('row-selected?', fromId)) dispatch(event('select-schedule-rows', { entityId: fromId }))
+      dispatch(event('select-schedule-rows', { entityId, shift: true }))
     })
   },
 })
