@@ -305,15 +305,18 @@ class Storm {
     const people = 2 + choose(2)
     const writers = this.house.settle(people, document)
     const browsers: Browser[] = []
+    const disks: Machine['disk'][] = []
     this.seats = Array.from({ length: people + choose(2) }, (_, index): Seat => {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
       const weather = () => (this.#isOver ? calm() : anyWeather(choose))
       const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
-      const disk = { longest, time: () => (this.#isOver ? 0 : choose(disk.longest + 1)) }
+      const own: Machine['disk'] = { longest, time: () => (this.#isOver ? 0 : choose(own.longest + 1)) }
       // Whoever writes on two machines may as well have two windows.
       const isWindow = index === people && choose(2) === 0
       const browser = isWindow ? browsers[0]! : new Browser(name, this.clock, choose(3) > 0)
+      const disk = isWindow ? disks[0]! : own
       browsers.push(browser)
+      disks.push(disk)
       const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, browser)
       return { machine, hand: { choose, names: namesOf(name), ...manners[this.manner] } }
     })
