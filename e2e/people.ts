@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { type Browser, type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { encode } from '#protocol'
 import { TestClient } from '#server/testing/client'
 
 let count = 0
@@ -25,6 +26,16 @@ async function closeEarlierWindows(browser: Browser): Promise<void> {
     else journeyOf.set(context, journey)
 }
 
+/** What the browser keeps of somebody who has signed in there. */
+async function signedIn(account: TestClient, baseURL: string) {
+  const manner = { path: '/', expires: -1, httpOnly: true, secure: false, sameSite: 'Lax' } as const
+  const domain = new URL(baseURL).hostname
+  const cookies = Array.from(account.cookies, ([name, value]) => ({ name, value, domain, ...manner }))
+  const kept = { 'current-account': await account.query('current-account'), 'has-logged-in': true }
+  const localStorage = Object.entries(kept).map(([name, value]) => ({ name, value: encode(value) }))
+  return { cookies, origins: [{ origin: baseURL, localStorage }] }
+}
+
 /**
  * A new account in a browser of its own, on the desk. Whoever wants to see the way there uses the pages themselves.
  * `prepare`: what the account has done before.
@@ -40,15 +51,11 @@ export async function signUp(
   const account = await new TestClient(baseURL).signUp(email, usualPassword)
   await account.request('save-user-settings', { changes: [[['welcome', 'setupDone'], true]] })
   await prepare?.(account)
-  await account.post('/logout')
-  const context = await browser.newContext({ baseURL })
+  const context = await browser.newContext({ baseURL, storageState: await signedIn(account, baseURL) })
   journeyOf.set(context, journeyNow())
   const page = await context.newPage()
-  await page.goto('/login')
-  await page.getByLabel('Email address').fill(email)
-  await page.getByLabel('Password', { exact: true }).fill(usualPassword)
-  await page.getByRole('button', { name: 'Sign in' }).click()
-  await page.waitForURL('**/desk**')
+  await page.goto('/desk')
+  await page.getByRole('main').waitFor()
   return page
 }
 

@@ -36,7 +36,7 @@ export class Refused extends Error {
 export class TestClient {
   csrfToken = ''
   accountId = ''
-  private readonly cookies = new Map<string, string>()
+  readonly cookies = new Map<string, string>()
   private socket?: WebSocket
   private lastCall = 0
   private readonly waiting = new Map<number, (frame: ServerFrame) => void>()
