@@ -40,5 +40,7 @@ export default {
   },
   win: { target: [{ target: 'nsis', arch: ['x64', 'arm64'] }] },
   nsis: { oneClick: false, perMachine: false },
-  linux: { category: 'Office', target: ['AppImage', 'deb'] },
+  // Otherwise both editions have one command, and installing one takes the other away.
+  linux: { category: 'Office', executableName: name.toLowerCase(), target: ['AppImage', 'deb'] },
+  deb: { packageName: name.toLowerCase() },
 }
