@@ -53,8 +53,12 @@ const openDraft = ({ topic, drafts }: AppDb) => (topic[0] === 'drafts' ? drafts?
 
 export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && couldBeStored(db)
 
-const couldBeStored = (db: AppDb): boolean =>
-  db.env.localDb?.up !== false &&
+const couldBeStored = (db: AppDb): boolean => db.env.localDb?.up !== false && belongsOnDisk(db)
+
+/** Whoever goes leaves a copy on this machine, also where the database is away just then. */
+export const canLeaveWork = (db: AppDb): boolean => !db.ui.syncError?.shown && belongsOnDisk(db)
+
+const belongsOnDisk = (db: AppDb): boolean =>
   !db.ui.diskTaken &&
   !db.env.sessionOnly &&
   db.document !== undefined &&

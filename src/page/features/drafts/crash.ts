@@ -1,5 +1,5 @@
 import { defineEvents, dissoc, event, type NoParams, set } from '#page/core'
-import { canStoreWork, localWork, syncClean, workToStore } from '#page/sync'
+import { canLeaveWork, localWork, syncClean, workToStore } from '#page/sync'
 
 declare module '#page/core' {
   interface Events {
@@ -20,7 +20,7 @@ export const events = defineEvents({
     if (topic[0] !== 'drafts' || !document || !fatalError) return undefined
     const unsent = !syncClean(db) || localWork(db).unconfirmed
     const work = unsent ? workToStore(db, newId(), 'crash', now) : undefined
-    const stored = work !== undefined && canStoreWork(db)
+    const stored = work !== undefined && canLeaveWork(db)
     // What came from the server and can't be applied isn't cured by opening the same copy again.
     const broken = cameFromOutside(fatalError.details)
     return {

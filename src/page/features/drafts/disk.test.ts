@@ -86,6 +86,24 @@ test('a disk that fills up after it took unsent words keeps them from nobody', a
   expect(textOf(stage.server.document)).toBe('ab')
 })
 
+test('words outlast a draft that is left while the disk is away', async () => {
+  vi.stubGlobal('localStorage', new SmallStorage())
+  const ann = await opened()
+  await pass(6_000)
+  const findLines = stage.loseLines()
+  const makeRoom = fillDisk()
+  type(ann, 0, 'a')
+  while (ann.db?.env.localDb?.up) await pass(500)
+  ann.system!.dispatch(event('switch-topic', { topic: ['desk'] }))
+  await rest()
+  makeRoom()
+  ann.kill()
+  findLines()
+  ann.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toBe('a')
+})
+
 test('words that are typed after another window signed out outlast the page', async () => {
   vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('no network')))
   const ann = await opened()

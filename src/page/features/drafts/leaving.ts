@@ -9,6 +9,7 @@ import {
   type TopicEffects,
 } from '#page/core'
 import {
+  canLeaveWork,
   canStoreWork,
   isOfWriter,
   type LocalDbRequest,
@@ -71,7 +72,7 @@ export const leaveDraft: TopicEffects = (context, next, { handsOver }) => {
   if (steps) return { dispatchBefore: steps, channelMessages, yieldTopic: { name: topic[1]! }, dbUpdates: left }
   const entry = draftCacheEntry(db)
   const unsent = !syncClean(db) || localWork(db).unconfirmed === true
-  const work = unsent && canStoreWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
+  const work = unsent && canLeaveWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
   const isRecordSpent = !unsent && db.syncSession !== undefined && db.ui.recordSteps !== undefined
   const text = translate('drafts.exit-write-failed', 'Could not write to disk on exit.')
   const warning = event('add-toast', { kind: 'warn', text })
