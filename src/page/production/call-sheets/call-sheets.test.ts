@@ -71,6 +71,16 @@ test('a day gets a page of its own at once, and names it; nothing that is change
   expect(top()).toBe('Callout')
 })
 
+test('whoever hears of a page that somebody has just begun, and not yet that it is the day’s, writes on the same one', () => {
+  const { templateId } = work()
+  add('Callout')
+  save()
+  page.edit(['set-fields', { id: dayId, old: { callSheetTemplateId: templateId }, new: {} }])
+  page.send('call-sheet-open-request', { dayId })
+  page.send('call-sheet-edit')
+  expect([work().templateId, top()]).toEqual([templateId, 'Callout'])
+})
+
 test('a day keeps its page on the board that takes the place of its own', () => {
   const { templateId } = work()
   const made = { id: 'next', now: 2, scriptVersions: {}, archivedName: 'Old' }

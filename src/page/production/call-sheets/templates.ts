@@ -36,13 +36,18 @@ function createTemplate(context: EventContext, { main, ...template }: Made): Eff
   const scriptId = read('current-script-id')
   if (scriptId === undefined) return {}
   const { dayId } = template
-  // Two who begin a day's page at once begin the same one.
+  // Two who begin a day's page at once begin the same one, also when one hears of it before the day names it.
   const idOfDay = dayId !== undefined ? idMadeOf('call sheet', scriptId, dayId) : undefined
-  const templateId = idOfDay && !db.callSheetTemplates?.[idOfDay] ? idOfDay : newId()
+  const begun = idOfDay === undefined ? undefined : db.callSheetTemplates?.[idOfDay]
+  const isUnnamed = db.document && !entityById(db.document, 'schedule/day', dayId)?.callSheetTemplateId
+  const templateId = idOfDay && (!begun || isUnnamed) ? idOfDay : newId()
   return {
     docOps: withoutUndo(nameDay(db.document, dayId, templateId)),
     dbUpdates: [
-      set(['callSheetTemplates', templateId], { ...template, id: templateId, scriptId }),
+      set(
+        ['callSheetTemplates', templateId],
+        begun?.id === templateId ? begun : { ...template, id: templateId, scriptId },
+      ),
       put(db, { templateId: dayId === undefined ? templateId : undefined, work: newWork(context, templateId) }),
     ],
     backendRequests: [
