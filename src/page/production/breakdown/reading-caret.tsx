@@ -13,11 +13,21 @@ function stepByBrowser(name: string): void {
   )
 }
 
+/** Where a step by the browser has led is told a moment later, and the next key may come before. */
+function catchUp(system: System): void {
+  const { place, paragraphId = '', field } = system.db.ui.focusState ?? {}
+  if (place !== 'document') return
+  system.components.fields.editor(paragraphId, field)?.catchUp()
+  system.flush()
+}
+
 /** A text that is only read never has the keyboard, so its keys are heard on the page. */
 function pressOnPage(system: System, keyboardEvent: KeyboardEvent): void {
-  const { db, read, dispatch, components } = system
-  const { focusState } = db.ui
+  const { read, dispatch, components } = system
   if (!document.activeElement?.matches('body, #page-container') || read('modal-open?')) return
+  catchUp(system)
+  const { db } = system
+  const { focusState } = db.ui
   if (focusState?.place !== 'document') {
     // Whoever comes by Tab has no caret yet.
     const paragraphId = keyboardEvent.key.startsWith('Arrow') && db.ui.viewportState?.topParagraphId

@@ -1,7 +1,8 @@
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { textTogether } from '#domain/operations'
 import { event, view } from '#page/core'
+import { awaitText } from '#page/kit'
 import { type Reader, readText } from '../readers'
 
 export interface CellProps {
@@ -14,6 +15,9 @@ export interface CellProps {
   read: Reader
   save: (value: string | number | undefined) => void
 }
+
+/** A board that takes longer to be drawn doesn't come. */
+const longestGap = 5_000
 
 const gripOf = (element: Element) => element.closest('[data-row]')?.querySelector<HTMLElement>('[data-grip]')
 
@@ -50,11 +54,16 @@ const CellInput = view<CellProps>('production/cell-input', (props, context) => {
     if (isDone.current || typed === stored || (isKept && !goesOn)) return
     const boardId = system.read('current-board-id') ?? ''
     const isHere = [...system.read('board-rows', boardId), ...system.read('unscheduled-ids', boardId)].includes(id)
-    if (isHere || system.read('paragraph-kind', id) === 'schedule/sheet') finish()
-    else dispatch(event('keep-typed-cell', { id, column, text: typed }))
+    if (isHere || system.read('paragraph-kind', id) === 'schedule/sheet') {
+      finish()
+      return
+    }
+    // What is typed until the new row is drawn is meant for it.
+    setTimeout(awaitText({ takesAll: true }), longestGap)
+    dispatch(event('keep-typed-cell', { id, column, text: typed }))
   }
   // Its row can go while somebody writes: they scroll on, or another board takes the place of this one.
-  useEffect(() => () => gone.current(), [])
+  useLayoutEffect(() => () => gone.current(), [])
   const press = (keyEvent: KeyboardEvent<HTMLInputElement>) => {
     keyEvent.stopPropagation()
     if (keyEvent.nativeEvent.isComposing || (keyEvent.key !== 'Enter' && keyEvent.key !== 'Escape')) return
