@@ -24,7 +24,7 @@ test('a comment on all of a long script gets the words that follow its shortcut,
   await ida.reload()
   await paragraphs(ida).nth(1).click()
   await Promise.all([
-    keys(ida, 'Control+a', 'Control+a', 'Control+Alt+m', 'Too long?', 'Enter'),
+    keys(ida, 'Control+a', 'Control+a', 'Control+Alt+m', 'Too long?', 'Control+Enter'),
     paragraphs(sam).nth(4).click(),
   ])
   await sam.keyboard.type('So. ')

@@ -46,7 +46,7 @@ function forgetTyped(): void {
 
 function holdsPress(press: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, target } = press
-  const isShortcut = (ctrlKey || metaKey) && key.length === 1
+  const isShortcut = (ctrlKey || metaKey) && (key.length === 1 || key === 'Enter')
   if (!isShortcut || !awaited || textUnder(target) || (!typedAhead && heldPresses.length === 0)) return false
   heldPresses = [...heldPresses, { letters: typedAhead, press }]
   typedAhead = ''
@@ -67,6 +67,9 @@ interface Awaited {
 
 let awaited: Awaited | undefined
 
+/** Keys that say nothing by themselves. */
+const modifiers: ReadonlySet<string> = new Set(['Shift', 'CapsLock', 'AltGraph', 'Control', 'Alt', 'Meta'])
+
 /** Keys that write and are no letters, by what they put into a text. */
 const writingKeys: Readonly<Record<string, string>> = { Enter: '\n', Tab: '\t' }
 
@@ -75,6 +78,7 @@ const isForAwaited = ({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean
 
 function lettersAhead(press: KeyboardEvent): string {
   const { key, ctrlKey, metaKey, target } = press
+  if (modifiers.has(key)) return typedAhead
   if (isForAwaited(press) && writingKeys[key]) return typedAhead + writingKeys[key]
   // Enter ends what was typed, unless a button has the keyboard.
   const isFree = target instanceof Element && target.matches('body, main, dialog')
