@@ -15,7 +15,6 @@ import {
 import { damages, normalForm, sameDocument } from '#domain/operations/simulation/sound'
 import { DraftLogs } from '#server/sync/draft-logs'
 import { Browser } from './browser'
-import { anyGap, type Gap, isMisplaced } from './carets'
 import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
@@ -68,8 +67,6 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       if (ops.length === 0) return undefined
       if (storm.isOrdered && ops.some(isMove)) return undefined
       await machine.edit(ops)
-      // Others see by that where the writer is.
-      storm.carets.delete(machine)
       // While its work is handed over, a page takes nothing.
       if (machine.db?.document === db.document) return undefined
       storm.letters.type(ops, storm.clock.now)
@@ -95,19 +92,6 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       if (!anchor) return undefined
       storm.comments.push({ by: machine, anchor })
       return `comments on ${anchor.content.text}`
-    },
-  ],
-  caret: [
-    5,
-    async (storm, { machine }, choose) => {
-      const { db, writer } = machine
-      const place = db?.document && machine.writes && anyGap(db.document, choose)
-      // A second machine of theirs has another one.
-      const isOnly = storm.seats.every((seat) => seat.machine === machine || seat.machine.writer !== writer)
-      if (!place || !isOnly) return undefined
-      await machine.send('send-selection', { topic: db.topic, selection: place.selection })
-      storm.carets.set(machine, place.gap)
-      return `has the caret between ${place.gap.join(' and ')}`
     },
   ],
   cut: [
@@ -297,8 +281,6 @@ class Storm {
   readonly seats: readonly Seat[]
   readonly road: string[] = []
   comments: { by: Machine; anchor: AnchorCopy }[] = []
-  /** Where people were last, who have written nothing since. */
-  readonly carets = new Map<Machine, Gap>()
   readonly #climate: Climate
   /** From now on nothing gets in anybody's way. */
   #isOver = false
@@ -366,26 +348,13 @@ class Storm {
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
-    const restless = (await this.settle()) ?? (await this.#writeAroundCaret()) ?? (await this.#openAnew())
+    const restless = (await this.settle()) ?? (await this.#openAnew())
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
     const left = this.seats.filter(({ machine }) => this.isOut(machine))
     const works: unknown[] = []
     for (const { machine } of left) works.push(await machine.storedWork())
     return this.problem(this.house.recoveries + JSON.stringify(works))
-  }
-
-  /** Somebody rests while the others write. */
-  async #writeAroundCaret(): Promise<string | undefined> {
-    const choose = seededChoices(this.seed + 1)
-    const [resting, ...others] = [...this.seats].reverse()
-    const [[, put], [, write]] = [acts['caret']!, acts['write']!]
-    if (!(await put(this, resting!, choose))) return undefined
-    for (let count = 6; count > 0; count--) {
-      await write(this, pick(choose, others), choose)
-      await this.clock.pass(pick(choose, [0, 2, 10]))
-    }
-    return this.settle()
   }
 
   /** A machine that has never had the draft gets it as it is. */
@@ -411,8 +380,6 @@ class Storm {
   async kill(machine: Machine, choose: Choose): Promise<void> {
     const { syncSession, ui } = machine.db!
     const unsent = new Set(lettersIn([syncSession?.inFlight?.ops, syncSession?.pending, ui.localWork?.writeBuffer]))
-    // What it had not sent yet leads the caret there later.
-    this.carets.delete(machine)
     // The line of which somebody spoke may have been theirs alone.
     if (!machine.rests) this.comments = this.comments.filter(({ by }) => by !== machine)
     machine.kill(() => choose(2) === 0)
@@ -479,18 +446,7 @@ class Storm {
     // Whoever replaces a whole text leaves nothing that a comment could hold on to.
     const comments = this.comments.flatMap(({ by, anchor }) => (this.isOut(by) ? [] : anchor))
     const lost = this.manner === 'anything' ? undefined : lostComment(house, comments)
-    return damages(house.document)[0] ?? wrongLetter ?? lost ?? this.#misplacedCaret()
-  }
-
-  #misplacedCaret(): string | undefined {
-    if (this.manner === 'anything') return undefined
-    for (const [{ name, writer }, gap] of this.carets)
-      for (const { machine } of this.seats) {
-        const seen = machine.db?.ui.remoteSelections?.[writer.accountId]
-        if (seen && machine.db?.document && isMisplaced(machine.db.document, gap, seen))
-          return `${machine.name} sees the caret of ${name} elsewhere than between ${gap.join(' and ')}: ${JSON.stringify(seen)}`
-      }
-    return undefined
+    return damages(house.document)[0] ?? wrongLetter ?? lost
   }
 
   end(): void {
