@@ -18,14 +18,21 @@ interface Channel {
 }
 
 const browsers = new WeakMap<object, Browser>()
-Object.defineProperty(globalThis, 'navigator', {
-  value: {
-    get locks() {
-      return browsers.get(whoActs() ?? {})?.locks
-    },
+const navigator = {
+  get locks() {
+    return browsers.get(whoActs() ?? {})?.locks
   },
-  configurable: true,
-})
+}
+
+/** Each page finds the locks of its own browser, until the answer is called: others take whoever has these for a browser. */
+export function lendLocks(): () => void {
+  const own = Object.getOwnPropertyDescriptor(globalThis, 'navigator')
+  Object.defineProperty(globalThis, 'navigator', { value: navigator, configurable: true })
+  return () => {
+    Reflect.deleteProperty(globalThis, 'navigator')
+    if (own) Object.defineProperty(globalThis, 'navigator', own)
+  }
+}
 
 const endsWith = (message: string) => new DOMException(message, 'AbortError')
 

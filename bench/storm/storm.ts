@@ -14,7 +14,7 @@ import {
 } from '#domain/operations/simulation/random-edits'
 import { damages, normalForm, sameDocument } from '#domain/operations/simulation/sound'
 import { DraftLogs } from '#server/sync/draft-logs'
-import { Browser } from './browser'
+import { Browser, lendLocks } from './browser'
 import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
@@ -285,6 +285,7 @@ class Storm {
   /** From now on nothing gets in anybody's way. */
   #isOver = false
   readonly #fetch = globalThis.fetch
+  readonly #takeLocksBack = lendLocks()
 
   constructor(private readonly seed: number) {
     const choose = seededChoices(seed)
@@ -451,6 +452,7 @@ class Storm {
 
   end(): void {
     globalThis.fetch = this.#fetch
+    this.#takeLocksBack()
     this.house.close()
     this.clock.uninstall()
   }

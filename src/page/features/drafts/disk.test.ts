@@ -88,6 +88,7 @@ test('a disk that fills up after it took unsent words keeps them from nobody', a
 
 test('words outlast a draft that is left while the disk is away', async () => {
   vi.stubGlobal('localStorage', new SmallStorage())
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('no network')))
   const ann = await opened()
   await pass(6_000)
   const findLines = stage.loseLines()
@@ -101,7 +102,7 @@ test('words outlast a draft that is left while the disk is away', async () => {
   findLines()
   ann.start()
   await pass(1_000)
-  expect(textOf(stage.server.document)).toBe('a')
+  expect(textOf(ann.db?.document)).toBe('a')
 })
 
 test('words that are typed after another window signed out outlast the page', async () => {
