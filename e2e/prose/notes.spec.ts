@@ -13,7 +13,7 @@ test('a quotation goes from its source through a note into the text, whose expor
   await keyboard.type('The toll')
 
   await page.getByRole('button', { name: 'Add source' }).click()
-  await page.getByLabel('Title', { exact: true }).fill('The Island Ferry')
+  await page.getByRole('dialog').getByLabel('Title', { exact: true }).fill('The Island Ferry')
   await page.getByLabel('Authors').fill('Quill, M.')
   await page.getByLabel('Year').fill('1961')
   await page.getByRole('button', { name: 'Save', exact: true }).click()
