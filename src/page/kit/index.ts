@@ -42,7 +42,6 @@ export { Picture } from './images/picture'
 export { UiScriptImage, type UiScriptImageProps } from './images/script-image'
 export { scriptImageUrl } from './images/script-image-url'
 export {
-  awaitText,
   isPassingByTab,
   isSearching,
   isWriting,

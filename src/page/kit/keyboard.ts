@@ -231,7 +231,7 @@ let hasLostText = false
 
 /** A text may go away by itself while somebody types on. Whoever leaves it does so by another key or a press. */
 function noteLetter({ key, ctrlKey, metaKey, target }: KeyboardEvent): void {
-  if (key === 'Shift' || key === 'CapsLock' || key === 'AltGraph') return
+  if (modifiers.has(key)) return
   const now = performance.now()
   const isLetter = key.length === 1 && !ctrlKey && !metaKey
   hasLostText = isLetter && !textUnder(target) && now - lastLetterAt < pause

@@ -1,35 +1,34 @@
-import { breakdownOf, type Respelling, respellOps, type SuggestionInScene } from '#domain/breakdown'
+import { breakdownOf, respellOps, type SuggestionInScene } from '#domain/breakdown'
 import { applyOps } from '#domain/operations'
-import { at, defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
-import type { PublishDialog } from './types'
-
-/** Cast and sets that nobody has tagged once these are called as they are now, each once; the sets stand first. */
-function missingTags(subscribe: Subscribe, respellings: readonly Respelling[]): PublishDialog['missingTags'] {
-  const document = subscribe('document')
-  if (!document) return []
-  const categories = subscribe('named-categories')
-  const respelled = applyOps({ document }, respellOps(document, respellings)).document!
-  const found = new Map<string, SuggestionInScene>()
-  for (const [sceneId, { suggestions }] of breakdownOf(respelled, categories).scenes)
-    for (const suggestion of suggestions)
-      if (!found.has(suggestion.key)) found.set(suggestion.key, { sceneId, suggestion })
-  const isSet = ({ suggestion }: SuggestionInScene) => Number(suggestion.category === categories.set)
-  return [...found.values()].toSorted((a, b) => isSet(b) - isSet(a))
-}
+import './types'
 
 export const subscriptions = defineSubscriptions({
   'schedule-info': (projectId, draftId) => remoteQuery('schedule-info', projectId, draftId),
   'publish-choices': () => at('ui', 'publishDialog'),
   'publishing?': () => at('ui', 'publishing'),
+  'missing-tags': (projectId, draftId) => (subscribe) => {
+    const document = subscribe('document')
+    if (!document) return []
+    const categories = subscribe('named-categories')
+    const { respellings = [] } = (projectId && draftId && subscribe('schedule-info', projectId, draftId)) || {}
+    const respelled = applyOps({ document }, respellOps(document, respellings)).document!
+    const found = new Map<string, SuggestionInScene>()
+    for (const [sceneId, { suggestions }] of breakdownOf(respelled, categories).scenes)
+      for (const suggestion of suggestions)
+        if (!found.has(suggestion.key)) found.set(suggestion.key, { sceneId, suggestion })
+    const isSet = ({ suggestion }: SuggestionInScene) => Number(suggestion.category === categories.set)
+    return [...found.values()].toSorted((a, b) => isSet(b) - isSet(a))
+  },
   'publish-dialog': () => (subscribe) => {
     const choices = subscribe('publish-choices')
     const scriptId = subscribe('current-script-id')
     const projectId = subscribe('current-project-id')
     if (!choices || scriptId === undefined) return undefined
     const draftId = subscribe('current-draft-id')
-    const isKnown = choices.isInformed && projectId && draftId
-    const info = isKnown ? subscribe('schedule-info', projectId, draftId) : undefined
+    const informedId = choices.isInformed ? projectId : undefined
+    const info = informedId && draftId ? subscribe('schedule-info', informedId, draftId) : undefined
     const { scriptCount = 1, episodes = {}, boards = [], respellings = [] } = info ?? {}
     const known = episodes[scriptId]
     const asksEpisode = scriptCount > 1 && known === undefined
@@ -55,7 +54,7 @@ export const subscriptions = defineSubscriptions({
         : offersBoards
           ? (choices.board ?? { kind: 'existing', boardId: main?.id })
           : { kind: 'none' },
-      missingTags: missingTags(subscribe, respellings),
+      missingTags: subscribe('missing-tags', informedId, draftId),
       respellings,
     }
   },

@@ -69,6 +69,8 @@ declare module '#page/core' {
     'schedule-info': (projectId: Id, draftId: Id) => Queries['schedule-info']['value'] | undefined
     'publish-choices': () => PublishChoices | undefined
     'publishing?': () => true | undefined
+    /** Cast and sets that nobody has tagged once all are called as they are now, each once; the sets stand first. */
+    'missing-tags': (projectId: Id | undefined, draftId: Id | undefined) => readonly SuggestionInScene[]
     'publish-dialog': () => PublishDialog | undefined
   }
 }

@@ -95,10 +95,13 @@ export const events = defineEvents({
     const successor = db.document && successorOf(db.document, id, replacedBoards)
     return successor === undefined
       ? undefined
-      : changeState(db, {
-          unread: { ...cell, id: successor, goesOn: true },
-          focus: { id: successor, column: cell.column },
-        })
+      : {
+          ...changeState(db, {
+            unread: { ...cell, id: successor, goesOn: true },
+            focus: { id: successor, column: cell.column },
+          }),
+          awaitText: 'here',
+        }
   },
   'select-all-schedule-rows': (context) => {
     const { db, read } = context

@@ -2,7 +2,6 @@ import { type CSSProperties, type KeyboardEvent, type ReactNode, useLayoutEffect
 import type { Id } from '#domain/ids'
 import { textTogether } from '#domain/operations'
 import { event, view } from '#page/core'
-import { awaitText } from '#page/kit'
 import { type Reader, readText } from '../readers'
 
 export interface CellProps {
@@ -15,9 +14,6 @@ export interface CellProps {
   read: Reader
   save: (value: string | number | undefined) => void
 }
-
-/** A board that takes longer to be drawn doesn't come. */
-const longestGap = 5_000
 
 const gripOf = (element: Element) => element.closest('[data-row]')?.querySelector<HTMLElement>('[data-grip]')
 
@@ -58,9 +54,9 @@ const CellInput = view<CellProps>('production/cell-input', (props, context) => {
       finish()
       return
     }
-    // What is typed until the new row is drawn is meant for it.
-    setTimeout(awaitText({ takesAll: true }), longestGap)
     dispatch(event('keep-typed-cell', { id, column, text: typed }))
+    // The next letter is for the new row already.
+    system.flush()
   }
   // Its row can go while somebody writes: they scroll on, or another board takes the place of this one.
   useLayoutEffect(() => () => gone.current(), [])
