@@ -39,6 +39,8 @@ const endsWith = (message: string) => new DOMException(message, 'AbortError')
 /** What the windows of one browser share beside their disk: a small storage, locks, and channels to each other. */
 export class Browser {
   readonly storage = new SmallStorage() as unknown as Storage
+  /** Its disk has refused something, or was gone. */
+  hadTrouble = false
   readonly #held = new Map<string, Wish>()
   #wishes: Wish[] = []
   #channels: Channel[] = []

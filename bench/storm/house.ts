@@ -90,6 +90,8 @@ export class House {
   #lines: Line[] = []
   #life = {}
   #isUp = false
+  /** That workers are at. */
+  #jobs = 0
   /** Whoever waits for an answer hears that there won't be one. */
   #waiting: (() => void)[] = []
   /** What it did that it never should. */
@@ -134,10 +136,14 @@ export class House {
       'file' in version ? documentAt(store, version.draftId, version.version) : documentIn(version)
     const workers = {
       run: (_asker: string, name: string, params: never) =>
-        new Promise((resolve, reject) => {
+        new Promise((resolve) => {
           const job = jobs[name]
-          if (!job) reject(new Error(`no job ${name}`))
-          else clock.after(this.jobTime(), () => resolve(job(params, read)))
+          if (!job) throw new Error(`no job ${name}`)
+          this.#jobs++
+          clock.after(this.jobTime(), () => {
+            this.#jobs--
+            resolve(job(params, read))
+          })
         }),
     }
     const shared = {
@@ -164,6 +170,7 @@ export class House {
   /** Everything that it had only in its memory is gone. Pages are told that their lines have ended, unless the machine is dead. */
   kill(isTold = true): void {
     this.#isUp = false
+    this.#jobs = 0
     this.clock.end(this.#life)
     for (const line of this.#lines) line.cut({ page: isTold, server: false })
     for (const giveUp of this.#waiting.splice(0)) giveUp()
@@ -182,9 +189,9 @@ export class House {
       if (this.store.first('memberships', 'accountId = ? AND removedAt IS NULL', accountId)) this.out.delete(accountId)
   }
 
-  /** Something is still on its way from a page or to one. */
+  /** Something is still on its way from a page or to one, or in the making. */
   get isBusy(): boolean {
-    return this.#lines.some((line) => line.isBusy)
+    return this.#jobs > 0 || this.#lines.some((line) => line.isBusy)
   }
 
   get isUp(): boolean {

@@ -11,15 +11,26 @@ export const lettersTyped = (ops: readonly ParagraphOp[]): string[] =>
 const isBehind = (text = '', one: string, next: string) =>
   one !== '' && next !== '' && text.includes(next) && text.indexOf(one) > text.indexOf(next)
 
-/** Every letter that was typed, when, and whether it may be gone in the end. */
+interface Typed {
+  at: number
+  /** The machine on which it was done. */
+  by: string
+}
+
+/** Every letter that was typed, when and where, and whether it may be gone in the end. */
 export class Letters {
-  readonly typed = new Map<string, number>()
+  readonly typed = new Map<string, Typed>()
   readonly mayBeLost = new Set<string>()
   /** Letters that were typed right beside each other, in the order in which one reads them. */
   readonly #pairs: (readonly [string, string])[] = []
 
-  type(value: unknown, now: number): void {
-    for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, now)
+  type(value: unknown, typed: Typed): void {
+    for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, typed)
+  }
+
+  /** All from a machine since then. */
+  typedOn(name: string, since: number): string[] {
+    return [...this.typed].flatMap(([letter, { at, by }]) => (by === name && at > since ? [letter] : []))
   }
 
   /** Between which letters somebody typed others. */
@@ -34,7 +45,7 @@ export class Letters {
   }
 
   begin(document: Document): void {
-    this.type(textsOf(document), Number.NEGATIVE_INFINITY)
+    this.type(textsOf(document), { at: Number.NEGATIVE_INFINITY, by: '' })
   }
 
   /** Somebody who saw them took them away. */

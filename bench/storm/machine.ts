@@ -20,8 +20,7 @@ export class Machine {
   readonly reports: ErrorReport[] = []
   /** Nobody gets a line from here. */
   isOffline = false
-  /** The disk takes some writes and refuses others until then. */
-  troubleUntil = 0
+  /** The disk takes some writes and refuses others. */
   refuses = () => false
 
   constructor(
@@ -113,7 +112,7 @@ export class Machine {
       await this.clock.act(system, () => {
         had = takeAway(browser.name, system)
       })
-    if (had) this.troubleUntil ||= this.clock.now
+    browser.hadTrouble ||= had
     return had
   }
 

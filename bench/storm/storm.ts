@@ -15,6 +15,7 @@ import {
 import { damages, normalForm, sameDocument } from '#domain/operations/simulation/sound'
 import { DraftLogs } from '#server/sync/draft-logs'
 import { Browser, lendLocks } from './browser'
+import { anyGap, type Gap, isMisplaced } from './carets'
 import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
@@ -67,9 +68,11 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       if (ops.length === 0) return undefined
       if (storm.isOrdered && ops.some(isMove)) return undefined
       await machine.edit(ops)
+      // Others see by that where the writer is.
+      storm.carets.delete(machine)
       // While its work is handed over, a page takes nothing.
       if (machine.db?.document === db.document) return undefined
-      storm.letters.type(ops, storm.clock.now)
+      storm.letters.type(ops, { at: storm.clock.now, by: machine.name })
       storm.letters.place(db, ops)
       storm.letters.takeAway(db, ops)
       return `writes ${JSON.stringify(ops)}`
@@ -87,11 +90,25 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
   comment: [
     5,
     (storm, { machine }, choose) => {
-      const { document } = machine.db ?? {}
-      const anchor = document && commentedParagraph(document, choose)
+      const { document, env } = machine.db ?? {}
+      // Comments go out over the line, behind what was written before.
+      const anchor = document && env?.connected && machine.rests && commentedParagraph(document, choose)
       if (!anchor) return undefined
       storm.comments.push({ by: machine, anchor })
       return `comments on ${anchor.content.text}`
+    },
+  ],
+  caret: [
+    5,
+    async (storm, { machine }, choose) => {
+      const { db, writer } = machine
+      const place = storm.remembersCarets && db?.document && machine.writes && anyGap(db.document, choose)
+      // A second machine of theirs has another one.
+      const isOnly = storm.seats.every((seat) => seat.machine === machine || seat.machine.writer !== writer)
+      if (!place || !isOnly) return undefined
+      await machine.send('send-selection', { topic: db.topic, selection: place.selection })
+      storm.carets.set(machine, place.gap)
+      return `has the caret between ${place.gap.join(' and ')}`
     },
   ],
   cut: [
@@ -115,8 +132,9 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
     3,
     ({ clock }, { machine }, choose) => {
       const [share, time] = [1 + choose(4), pick(choose, [50, 300, 2_000, 30_000])]
-      machine.refuses = () => machine.troubleUntil > clock.now && choose(4) < share
-      machine.troubleUntil = clock.now + time
+      const end = clock.now + time
+      machine.refuses = () => clock.now < end && choose(4) < share
+      machine.browser.hadTrouble = true
       return `has a disk that refuses ${share} of 4 writes for ${time} ms`
     },
   ],
@@ -127,7 +145,7 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       if (!machine.writes) return undefined
       machine.line?.cut({ page: true, server: false })
       await storm.clock.pass(10 + 10 * machine.disk.longest)
-      machine.troubleUntil = storm.clock.now + 1
+      machine.browser.hadTrouble = true
       machine.refuses = () => choose(3) === 0
       const [, write] = acts['write']!
       for (let count = 2 + choose(4); count > 0; count--) {
@@ -278,9 +296,13 @@ class Storm {
   readonly letters = new Letters()
   readonly manner: keyof typeof manners
   readonly isOrdered: boolean
+  /** A server that has forgotten what was changed last can't say where a caret is that was on its way meanwhile. */
+  readonly remembersCarets: boolean
   readonly seats: readonly Seat[]
   readonly road: string[] = []
   comments: { by: Machine; anchor: AnchorCopy }[] = []
+  /** Where people were last, who have written nothing since. */
+  readonly carets = new Map<Machine, Gap>()
   readonly #climate: Climate
   /** From now on nothing gets in anybody's way. */
   #isOver = false
@@ -294,6 +316,7 @@ class Storm {
     emptyDisks(this.clock)
     // Mostly so little that it has to read what somebody missed.
     const memory = pick(choose, [1, 3, 10, 500])
+    this.remembersCarets = memory >= 10
     this.house = new House(this.clock, memory, () => pick(choose, [5, 40, 500, 3_000]))
     askDisk(() => this.machineOf(this.clock.owner)?.refuses() ?? false)
     globalThis.fetch = ((path: string, { body }: RequestInit = {}) =>
@@ -333,6 +356,10 @@ class Storm {
   isElsewhere = (machine: Machine): boolean =>
     machine.hasLeft && this.windowsOf(machine).some((other) => other !== machine && other.system && !other.hasLeft)
 
+  /** A window without a disk, and without room for a copy, says that it can't hand over what it has yet to send. */
+  hadNoPlace = (machine: Machine): boolean =>
+    machine.browser.hadTrouble && !machine.browser.hasStorage && this.windowsOf(machine).length > 1
+
   machineOf = (owner: object | undefined): Machine | undefined =>
     this.seats?.find(({ machine }) => owner && machine.system === owner)?.machine
 
@@ -349,13 +376,29 @@ class Storm {
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
-    const restless = (await this.settle()) ?? (await this.#openAnew())
+    const restless = (await this.settle()) ?? (await this.#writeAroundCaret()) ?? (await this.#openAnew())
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
     const left = this.seats.filter(({ machine }) => this.isOut(machine))
     const works: unknown[] = []
     for (const { machine } of left) works.push(await machine.storedWork())
     return this.problem(this.house.recoveries + JSON.stringify(works))
+  }
+
+  /** Somebody rests while the others write. */
+  async #writeAroundCaret(): Promise<string | undefined> {
+    const choose = seededChoices(this.seed + 1)
+    const [resting, ...others] = [...this.seats].reverse()
+    const [[, put], [, write]] = [acts['caret']!, acts['write']!]
+    const placed = await put(this, resting!, choose)
+    if (!placed) return undefined
+    this.road.push(`at last ${resting!.machine.name} ${placed}`)
+    for (let count = 6; count > 0; count--) {
+      const writer = pick(choose, others)
+      this.road.push(`${writer.machine.name} ${await write(this, writer, choose)}`)
+      await this.clock.pass(pick(choose, [0, 2, 10]))
+    }
+    return this.settle()
   }
 
   /** A machine that has never had the draft gets it as it is. */
@@ -381,6 +424,8 @@ class Storm {
   async kill(machine: Machine, choose: Choose): Promise<void> {
     const { syncSession, ui } = machine.db!
     const unsent = new Set(lettersIn([syncSession?.inFlight?.ops, syncSession?.pending, ui.localWork?.writeBuffer]))
+    // What it had not sent yet leads the caret there later.
+    this.carets.delete(machine)
     // The line of which somebody spoke may have been theirs alone.
     if (!machine.rests) this.comments = this.comments.filter(({ by }) => by !== machine)
     machine.kill(() => choose(2) === 0)
@@ -393,9 +438,13 @@ class Storm {
     const missing = inOrder.slice(0, last + 1).find((letter) => !stored.has(letter))
     if (missing && this.manner !== 'anything')
       this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
-    const safe =
-      machine.troubleUntil > 0 ? Number.NEGATIVE_INFINITY : this.clock.now - longestAlone - 20 * machine.disk.longest
-    for (const letter of unsent) if (!stored.has(letter) && typed.get(letter)! > safe) mayBeLost.add(letter)
+    const safe = machine.browser.hadTrouble
+      ? Number.NEGATIVE_INFINITY
+      : this.clock.now - longestAlone - 20 * machine.disk.longest
+    // The disk may have had no time for what another window had just taken over.
+    const late = machine.hasLeft ? this.letters.typedOn(machine.name, safe) : []
+    for (const letter of [...unsent, ...late])
+      if (!stored.has(letter) && typed.get(letter)!.at > safe) mayBeLost.add(letter)
   }
 
   /** Everybody comes back, the lines hold, and it stays so until nothing moves any more. */
@@ -425,11 +474,13 @@ class Storm {
 
   problem(handedOver: string): string | undefined {
     const { house, seats, letters } = this
+    for (const { machine } of seats)
+      if (this.hadNoPlace(machine)) for (const letter of letters.typedOn(machine.name, 0)) letters.mayBeLost.add(letter)
     for (const { machine } of seats) {
       if (this.isOut(machine)) continue
       // Of a record that the disk refused only what came after it may be there, and is handed over.
       const isExpected = (kind: string) =>
-        machine.troubleUntil > 0 && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
+        machine.browser.hadTrouble && /^drafts--wip-no-(base|draft)-id-crash$/.test(kind)
       const report = machine.reports.find(
         ({ kind }) => /fork|crash|failed|invalid|error/.test(kind) && !isExpected(kind),
       )
@@ -447,7 +498,18 @@ class Storm {
     // Whoever replaces a whole text leaves nothing that a comment could hold on to.
     const comments = this.comments.flatMap(({ by, anchor }) => (this.isOut(by) ? [] : anchor))
     const lost = this.manner === 'anything' ? undefined : lostComment(house, comments)
-    return damages(house.document)[0] ?? wrongLetter ?? lost
+    return damages(house.document)[0] ?? wrongLetter ?? lost ?? this.#misplacedCaret()
+  }
+
+  #misplacedCaret(): string | undefined {
+    if (this.manner === 'anything') return undefined
+    for (const [{ name, writer }, gap] of this.carets)
+      for (const { machine } of this.seats) {
+        const seen = machine.db?.ui.remoteSelections?.[writer.accountId]
+        if (seen && machine.db?.document && isMisplaced(machine.db.document, gap, seen))
+          return `${machine.name} sees the caret of ${name} elsewhere than between ${gap.join(' and ')}: ${JSON.stringify(seen)}`
+      }
+    return undefined
   }
 
   end(): void {

@@ -302,9 +302,9 @@ class Merger {
       const field = path.at(-1)!
       if (paragraph && !equal(paragraph[field] ?? [], ids)) this.paragraphs.set(owner, { ...paragraph, [field]: ids })
     }
-    if (document.order.length === 0 && documentKind(document) === 'script') {
+    const first = main.paragraphs[main.order[0] ?? '']
+    if (document.order.length === 0 && first && documentKind(document) === 'script') {
       // A script is never empty: the first paragraph that there was stays, without its text.
-      const first = main.paragraphs[main.order[0]!]!
       this.paragraphs.set(first.id, { ...first, content: emptyRichText })
       document = { ...document, order: [first.id] }
     }

@@ -286,3 +286,10 @@ test('a line that is written in a scene while the other draft omits that goes wi
   expect(goneAlong.order).toEqual(['S0', 'S2', 'b'])
   expect(goneAlong.paragraphs['item']!.order).toEqual(['S1', 'a', 'x', 'y'])
 })
+
+test('a script whose last lines went into the stash takes what a copy brings', () => {
+  const stashed: ParagraphOp = ['paragraphs/move', { ids: base.order, toPath: ['document', 'stash'] }]
+  const versions = drafts([stashed], [write('a', '1')], { ...base, stash: [] })
+  const { order, paragraphs } = mergeDocuments(versions, [], mergeResolution('accept', false))
+  expect([order, paragraphs['a']!.content]).toEqual([[], { text: 'a1' }])
+})

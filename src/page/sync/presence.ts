@@ -64,9 +64,11 @@ export const takeSelections = ({ ui }: AppDb): PathOp[] =>
     : []
 
 /** A selection counts letters: it goes out when the server has them all, and follows its text until then. */
+const canSendSelection = (db: AppDb): boolean => db.ui.joined === true && syncSettled(db)
+
 export function sendSelectionAfterEdits(system: System): void {
   const { unsentSelection } = system.db.ui
-  if (unsentSelection && syncSettled(system.db)) system.process(event('send-selection', unsentSelection))
+  if (unsentSelection && canSendSelection(system.db)) system.process(event('send-selection', unsentSelection))
 }
 
 export const events = defineEvents({
@@ -84,8 +86,8 @@ export const events = defineEvents({
   'remote-selection-received': ({ db }, { topic, accountId, selection }) =>
     sameTopic(topic, db.topic) ? { dbUpdates: [arrived(db, accountId, selection)] } : undefined,
   'send-selection': ({ db }, { topic, selection }) => {
-    const isHere = db.ui.joined && sameTopic(topic, db.topic)
-    if (isHere && !syncSettled(db)) return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
+    const isHere = sameTopic(topic, db.topic)
+    if (isHere && !canSendSelection(db)) return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
     const baseId = db.syncSession?.baseId
     return {
       dbUpdates: db.ui.unsentSelection ? [set(['ui', 'unsentSelection'], undefined)] : [],

@@ -40,7 +40,7 @@ import { historyChanges } from '../scripts/history'
 import { noteWords, writtenIn } from '../scripts/writing-days'
 import type { DraftRow } from '../store/rows'
 import { opsOf } from '../sync/accept'
-import { caretSince, joinTopic, keepCaret } from '../sync/carets'
+import { correctCarets, joinTopic, keepCaret, placeSince } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { publishChange } from '../sync/publish'
@@ -93,6 +93,7 @@ const opsMessage = call('ops-message', {
     const wordsBefore = drafts.words(draft.id, written)
     const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
     noteWords(context, draft, drafts.words(draft.id, written) - wordsBefore)
+    if (change.previous !== baseId) context.afterwards(() => correctCarets(services, topicOf(draft.id), connection))
     return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })
@@ -229,17 +230,17 @@ const selectionBroadcast = call('selection-broadcast', {
     const { services, connection, accountId } = context
     const { topics, connections, drafts } = services
     if (!topics.isJoined(topic, connection)) return
-    // What was written meanwhile has moved it: pages hold back where a caret is, but no letters.
     const [kind, draftId] = topic
-    const since =
-      kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
-    const now = caretSince(since || [], accountId, selection)
-    if (!now) return
-    keepCaret(connection, { topic, selection: now, version: kind === 'drafts' ? drafts.version(draftId!) : undefined })
+    const isInText = kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!)
+    // What was written meanwhile has moved it: pages hold back where a caret is, but no letters.
+    const since = isInText ? drafts.recentAfter(draftId!, baseId) : []
+    const place = since && placeSince(since, accountId, selection)
+    if (!place || place.isLost) return
     // It counts letters that the others may only just be told of.
     context.afterwards(() => {
+      keepCaret(connection, topic, place)
       const others = [...topics.present(topic)].filter((other) => other !== connection)
-      connections.push(others, 'remote-selection-received', { topic, accountId, selection: now })
+      connections.push(others, 'remote-selection-received', { topic, accountId, selection: place.selection })
     })
   },
 })

@@ -23,9 +23,10 @@ test('those who come during a trip share the next one, and arrive in their order
   await all[0]
   expect(arrived).toEqual(['a'])
   await Promise.resolve()
+  all.push(trips.arrived().then(() => arrived.push('looks last')))
   departures[1]!()
   await Promise.all(all)
-  expect(arrived).toEqual(['a', 'b', 'only looks', 'c'])
+  expect(arrived).toEqual(['a', 'b', 'only looks', 'c', 'looks last'])
   expect(departures).toHaveLength(2)
 })
 

@@ -6,6 +6,8 @@
 export class SharedTrips {
   private running: Promise<void> = Promise.resolve()
   private next?: Promise<void>
+  /** What the last comer waits for: whoever came before has waited for it, too, and goes first. */
+  private latest = this.running
   private hasCargo = false
   private fail!: (reason: unknown) => void
   /** Settled, with the reason, when a trip has failed. */
@@ -22,10 +24,8 @@ export class SharedTrips {
 
   /** Settled when everything that was loaded before has arrived. */
   arrived(): Promise<void> {
-    if (this.next) return this.next
-    if (!this.hasCargo) return this.running
-    this.next = this.running.then(() => this.start())
-    return this.next
+    if (this.hasCargo) this.next ??= this.latest = this.running.then(() => this.start())
+    return this.latest
   }
 
   private start(): Promise<void> {

@@ -30,7 +30,10 @@ export function acceptChange(
   if (!since) throw outdated()
   try {
     const [others, own] = transformBatches(opsOf(since), ops)
-    return { change: drafts.append(draftId, messageId, accountId, own), others }
+    const change = drafts.append(draftId, messageId, accountId, own)
+    // Whoever joined lines that are gone here may have said something about them where they saw them.
+    if (since.length > 0) drafts.keepTextMoves(draftId, ops.flat())
+    return { change, others }
   } catch (error) {
     log.warn(`draft ${draftId} refused message ${messageId}`, error)
     throw new Refusal('invalid', 'These changes do not fit the document.')

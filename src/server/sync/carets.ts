@@ -1,6 +1,6 @@
 import { caretAfter, followSelection, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import type { Id, RemoteSelection, Topic, Version } from '#protocol'
+import type { Id, RemoteSelection, Topic } from '#protocol'
 import { ownTurn, type Services } from '../context'
 import { logger } from '../log'
 import { isLong } from '../long-transit'
@@ -17,67 +17,78 @@ const lettersOf = (ops: readonly ParagraphOp[]): number =>
     .flatMap(([, params]) => ('paragraphs' in params ? params.paragraphs : []))
     .reduce((sum, { content }) => sum + (content?.text.length ?? 0), 0)
 
-/**
- * Where a caret is after changes. It is told again with the next key: nobody waits until it is found behind a whole
- * script that changed.
- */
-const caretBehind = (ops: readonly ParagraphOp[], selection: RemoteSelection): RemoteSelection | undefined =>
-  isLong(ops) || lettersOf(ops) > mostLetters ? undefined : followSelection(ops, selection)
-
-/** The same for somebody's own caret: others' changes have moved it since, and whoever writes has it there. */
-export const caretSince = (
-  changes: readonly ChangeRow[],
-  owner: Id | undefined,
-  selection: RemoteSelection,
-): RemoteSelection | undefined =>
-  changes.reduce<RemoteSelection | undefined>((place, { accountId, ops }) => {
-    const written = accountId === owner ? caretAfter(ops.flat()) : undefined
-    return written ? { ...selection, ...written } : place && caretBehind(ops.flat(), place)
-  }, selection)
-
-/** Where somebody was when they last said so, in the text of this version. */
-interface Caret {
-  topic: Topic
+/** Where somebody was when they last said so, or wrote. */
+interface Place {
   selection: RemoteSelection
-  /** Absent where nobody writes. */
-  version?: Version
+  /** Nobody waits until it is found behind a whole script that changed: it is told again with their next key. */
+  isLost?: boolean
 }
 
-const carets = new WeakMap<Connection, Caret>()
+type Change = Pick<ChangeRow, 'accountId' | 'ops'>
 
-export const keepCaret = (connection: Connection, caret: Caret) => void carets.set(connection, caret)
-
-function caretNow({ drafts }: Services, connection: Connection): RemoteSelection | undefined {
-  const { topic, selection, version } = carets.get(connection)!
-  if (version === undefined) return selection
-  const changes = drafts.isAwake(topic[1]!) ? drafts.recentAfter(topic[1]!, version) : undefined
-  return changes && caretSince(changes, connection.accountId, selection)
+/** Takes places along with a change: others move them, and whoever writes is there. */
+function follower({ accountId, ops: batches }: Change) {
+  const ops = batches.flat()
+  const written = caretAfter(ops)
+  const isMuch = isLong(ops) || lettersOf(ops) > mostLetters
+  return (owner: Id | undefined, { selection, isLost }: Place): Place => {
+    if (written && accountId === owner) return { selection: { ...selection, ...written } }
+    return isMuch || isLost ? { selection, isLost: true } : { selection: followSelection(ops, selection) }
+  }
 }
 
-const isIn = (topic: Topic, connection: Connection): boolean =>
-  keyText(carets.get(connection)?.topic ?? []) === keyText(topic)
+export const placeSince = (changes: readonly Change[], owner: Id | undefined, selection: RemoteSelection): Place =>
+  changes.reduce<Place>((place, change) => follower(change)(owner, place), { selection })
+
+/** In the text that everybody has been told of. */
+const carets = new WeakMap<Connection, Place & { topic: Topic }>()
+
+export const keepCaret = (connection: Connection, topic: Topic, place: Place) =>
+  void carets.set(connection, { topic, ...place })
+
+/** Everybody who is present in a topic and has a caret there. */
+const caretsIn = ({ topics }: Services, topic: Topic) =>
+  [...topics.present(topic)].flatMap((connection) => {
+    const caret = carets.get(connection)
+    return caret && keyText(caret.topic) === keyText(topic) ? [{ connection, ...caret }] : []
+  })
+
+/** Takes everybody's caret along with a change that is being told. */
+export function moveCarets(services: Services, topic: Topic, change: Change): void {
+  const present = caretsIn(services, topic)
+  if (present.length === 0) return
+  const follow = follower(change)
+  for (const { connection, ...place } of present) keepCaret(connection, topic, follow(connection.accountId, place))
+}
 
 /** Whether somebody else has their caret in a paragraph. */
 export const isOccupied = (services: Services, topic: Topic, paragraphId: Id, except: Connection): boolean =>
-  [...services.topics.present(topic)].some(
-    (other) => other !== except && isIn(topic, other) && caretNow(services, other)?.paragraphId === paragraphId,
+  caretsIn(services, topic).some(
+    ({ connection, selection, isLost }) => connection !== except && !isLost && selection.paragraphId === paragraphId,
   )
+
+/** Says where the others are, as soon as the listener has their last answer. */
+async function tellCarets(services: Services, topic: Topic, listener: Connection): Promise<void> {
+  await ownTurn(services)
+  if (!services.topics.isJoined(topic, listener)) return
+  for (const { connection, selection, isLost } of caretsIn(services, topic)) {
+    const { accountId } = connection
+    // Somebody whose line was lost may still be there by the old one.
+    if (accountId && accountId !== listener.accountId && !isLost)
+      listener.push('remote-selection-received', { topic, accountId, selection })
+  }
+}
+
+const tellSoon = (wait: number, ...to: Parameters<typeof tellCarets>) =>
+  void setTimeout(
+    () => tellCarets(...to).catch((error: unknown) => log.warn('carets were not told', error)),
+    wait,
+  ).unref()
 
 /** Whoever comes in sees where the others are; those say it again only when they move. */
 export function joinTopic(services: Services, topic: Topic, newcomer: Connection): void {
-  const { topics } = services
-  if (!topics.join(topic, newcomer)) return
-  const tell = async () => {
-    if (!topics.isJoined(topic, newcomer)) return
-    const places = [...topics.present(topic)].flatMap((other) => {
-      const { accountId } = other
-      // Somebody whose line was lost may still be there by the old one.
-      const selection = isIn(topic, other) && accountId !== newcomer.accountId && caretNow(services, other)
-      return accountId && selection ? [{ topic, accountId, selection }] : []
-    })
-    // They count letters that the newcomer may only just be told of.
-    await ownTurn(services)
-    for (const place of places) newcomer.push('remote-selection-received', place)
-  }
-  setTimeout(() => tell().catch((error: unknown) => log.warn('carets were not told', error)), arrivalTime).unref()
+  if (services.topics.join(topic, newcomer)) tellSoon(arrivalTime, services, topic, newcomer)
 }
+
+/** Whoever wrote while others did has heard of carets that counted letters of a text that they didn't have yet. */
+export const correctCarets = (...to: Parameters<typeof tellCarets>): void => tellSoon(0, ...to)

@@ -264,7 +264,7 @@ export class DraftLogs {
   }
 
   /** Where text went that somebody may have commented on. */
-  private keepTextMoves(draftId: Id, ops: readonly ParagraphOp[]): void {
+  keepTextMoves(draftId: Id, ops: readonly ParagraphOp[]): void {
     for (const [fromId, toId] of ops.flatMap(movedTexts)) {
       const known = this.store.first('textMoves', 'draftId = ? AND fromId = ? AND toId = ?', draftId, fromId, toId)
       if (!known) this.store.insert('textMoves', { draftId, fromId, toId })

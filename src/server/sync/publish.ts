@@ -6,6 +6,7 @@ import { forbidden } from '../refusal'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange } from './accept'
+import { moveCarets } from './carets'
 
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(
@@ -25,6 +26,7 @@ export function publishChange(
   notifyOfBeats(context, draftId, ops.flat())
   const topic: Topic = ['drafts', draftId]
   context.afterwards(() => {
+    moveCarets(services, topic, accepted.change)
     const message = { topic, ops, baseId: previous, newBaseId: version, sender: accountId }
     services.connections.push(services.topics.listeners(topic, except), 'remote-ops-message', message)
   })
