@@ -80,9 +80,12 @@ test('words that a page leaves behind outlive a disk that takes none of them', a
   })
   const left = { ...work, writes: [{ writeId: 'w1', reason: 'on-exit', time: 0 }] }
   await expect(db.run('db/init-wip', left)).rejects.toThrow('full')
+  // Whoever comes while the disk is still full finds them, and so does the next one.
+  const found = { writeId: 'w1', syncSession: { pending: [[]] } }
+  expect(await (await page('refusing', storage)).run('db/read-wip', { topic })).toMatchObject(found)
   put.mockRestore()
   const next = await page('refusing', storage)
-  expect(await next.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w1', syncSession: { pending: [[]] } })
+  expect(await next.run('db/read-wip', { topic })).toMatchObject(found)
 })
 
 test('steps that have lost their record are only something where they have unsent words', async () => {

@@ -15,6 +15,7 @@ import {
   type NextStep,
   printKey,
   readAllWork,
+  readCopy,
   readKey,
   readWork,
   type StoredWork,
@@ -229,9 +230,8 @@ export class LocalDb {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
       if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
       const ask = queries[kind as OtherKind] as (params: LocalDbQueries[Kind]['params']) => Run
-      const value = await this.#tryOften(ask(params), kind)
-      if (kind === 'db/read-wip') this.#goOnFrom(value as FoundWork | undefined)
-      return value
+      if (kind === 'db/read-wip') return await this.#read(params as { topic: Topic }, ask(params))
+      return await this.#tryOften(ask(params), kind)
     } catch (error) {
       log.warn(`${kind} failed`, error)
       throw error
@@ -267,9 +267,16 @@ export class LocalDb {
     await stored
   }
 
-  #goOnFrom(work: FoundWork | undefined): void {
+  async #read({ topic }: { topic: Topic }, read: Run): Promise<FoundWork | undefined> {
+    const found = this.#tryOften(read, 'db/read-wip') as Promise<FoundWork | undefined>
+    const work = await found.catch((error: unknown) => {
+      const copy = readCopy(topic, this.#lastWords)
+      if (!copy) throw error
+      return copy
+    })
     if (work?.writeId !== undefined)
       this.#journals.set(work.writeId, { place: work.buffered.length, stored: Promise.resolve() })
+    return work
   }
 
   async #tryOften(run: Run, kind: LocalDbQuery[0]): Promise<unknown> {

@@ -187,6 +187,15 @@ export const readWork = (topic: Topic) => async (db: Connection, lastWords: Last
   return work
 }
 
+/** What closing pages couldn't store, while the database can't take it either. */
+export function readCopy(topic: Topic, lastWords: LastWords): FoundWork | undefined {
+  const key = printKey(topic)
+  const left = lastWords.left(key)
+  const record = left.find(({ id }) => id === key)
+  const steps = left.flatMap((copy) => (copy === record ? [] : [JSON.parse(copy.text) as StoredStep]))
+  return record && unlessVoid(joined(topic, record.text, steps), lastWords)
+}
+
 export const readAllWork = async (db: Connection, lastWords: LastWords): Promise<FoundWork[]> => {
   await takeLastWords(db, lastWords)
   const transaction = db.transaction(['wip', 'ops-buffers'])

@@ -1,12 +1,12 @@
 import { type MouseEvent, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
-import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { event, type System, type Topic, view } from '#page/core'
+import { event, type System, view } from '#page/core'
 import { cn, useReadingKeys } from '#page/kit'
 import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
+import { leavePlace, placeLeft } from '../state/scrolling'
 import { FootnoteRules } from './footnote-rules'
 import { PageHeader } from './page-header'
 import { PageNotes } from './page-notes'
@@ -164,17 +164,13 @@ const FootnoteNumbers = view('editor/footnote-numbers', (_props, { subscribe }) 
   <FootnoteRules labels={subscribe('footnote-labels')} />
 ))
 
-/** Where the page was scrolled to when it left the screen. */
-const placesLeft = new WeakMap<System, { topic: Topic; scrollTop: number }>()
-
 /** A page that comes back shows the same place, also when a turned tablet puts it among other tools. */
 function useKeptPlace(system: System, container: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const page = container.current!
     const { topic } = system.db
-    const left = placesLeft.get(system)
-    if (left && equal(left.topic, topic)) page.scrollTop = left.scrollTop
-    return () => void placesLeft.set(system, { topic, scrollTop: page.scrollTop })
+    page.scrollTop = placeLeft(system) ?? page.scrollTop
+    return () => leavePlace(system, topic, page.scrollTop)
   }, [system, container])
 }
 

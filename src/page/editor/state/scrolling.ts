@@ -2,7 +2,7 @@ import { mainOrder, type OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { pageOfNumber } from '#domain/layout'
-import { defineEffects, defineEvents, event } from '#page/core'
+import { defineEffects, defineEvents, event, type System, type Topic } from '#page/core'
 import { coveredAbove, makeRoom, roomAbove, textMargin } from '../caret/covered'
 import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
@@ -134,6 +134,17 @@ const keptLines = 8
 /** A paragraph that one goes to stands this far below the top, so that what precedes it can be seen. */
 const startMargin = 120
 
+/** Where the page was scrolled to when it left the screen. What changes above that place meanwhile takes it along. */
+const placesLeft = new WeakMap<System, { topic: Topic; scrollTop: number }>()
+
+export const leavePlace = (system: System, topic: Topic, scrollTop: number): void =>
+  void placesLeft.set(system, { topic, scrollTop })
+
+export function placeLeft(system: System): number | undefined {
+  const left = placesLeft.get(system)
+  return left && equal(left.topic, system.db.topic) ? left.scrollTop : undefined
+}
+
 export const effects = defineEffects({
   uncoverPage: () => {
     const container = document.getElementById('page-container')
@@ -143,8 +154,14 @@ export const effects = defineEffects({
     container.style.paddingTop = ''
     container.scrollTo({ top, behavior: 'instant' })
   },
-  scrollPageBy: (_system, by) =>
-    queueMicrotask(() => document.getElementById('page-container')?.scrollBy({ top: by, behavior: 'instant' })),
+  scrollPageBy: (system, by) =>
+    queueMicrotask(() => {
+      const container = document.getElementById('page-container')
+      const left = placesLeft.get(system)
+      // Its other tools may still be on their way when a tablet is turned.
+      if (container?.clientHeight) container.scrollBy({ top: by, behavior: 'instant' })
+      else if (left) left.scrollTop += by
+    }),
   scrollPage: (system, { top, bottom, block, smooth }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
