@@ -11,7 +11,7 @@ import { freshNames, randomDocument, randomEdits } from './simulation/random-edi
 import { damages, isExact, normalForm } from './simulation/sound'
 import { mergeOpLists } from './squash'
 import { transformBatches } from './transform'
-import type { Batches, ParagraphOp } from './types'
+import type { Batches, ParagraphOp, TextOp } from './types'
 
 /** Runs a property on small random documents, where edits meet. A failure is shrunk to the fewest choices. */
 const always = (holds: (choose: Choose) => void, numRuns = 2000) =>
@@ -87,6 +87,16 @@ test('joining operations of a row changes nothing about what they do', () => {
     )
     same(applyOps(start, lists.flat()), applyOps(start, ops))
   })
+})
+
+test('whoever follows in two steps what others wrote and took back has the same work as in one', () => {
+  const write = (edit: TextOp): ParagraphOp => ['change-content', { id: 'b', textOps: [edit] }]
+  const paragraph = { id: 'b', kind: 'action', content: { text: '' } } as const
+  const own: Batches = [[['remove-paragraphs-after', { after: 'a', paragraphs: [paragraph] }]]]
+  const [typed, takenBack] = [[write({ pos: 0, insert: 'x' })], [write({ pos: 0, delete: 'x' })]]
+  const [first, halfway] = transformBatches([typed], own)
+  const [second, atLast] = transformBatches([takenBack], halfway)
+  expect(transformBatches([typed, takenBack], own)).toEqual([[[...first, ...second].flat()], atLast])
 })
 
 test('edits that travel in pieces do the same as in one', () => {

@@ -29,13 +29,16 @@ import { transformOps } from './operations'
 
 export { transformTextOps } from './text'
 
-/** All operations in a row, what was typed letter by letter in one piece. */
+/**
+ * All operations in a row, what was typed letter by letter in one piece. Two that cancel out stay: somebody may already have
+ * heard of the first, and what it did to their own work must be the same for everybody.
+ */
 function inOneList(batches: Batches): ParagraphOp[] {
   const ops: ParagraphOp[] = []
   for (const op of batches.flat()) {
     const last = ops.at(-1)
     const groups = last && squash(last, op)
-    if (groups && groups.length < 2) ops.splice(-1, 1, ...groups.flat())
+    if (groups?.length === 1) ops.splice(-1, 1, ...groups.flat())
     else ops.push(normaliseSplit(op))
   }
   return ops

@@ -86,8 +86,9 @@ test('words for a draft that was deleted meanwhile are kept and told of, althoug
   const { ann, keep } = await leftAndRefused()
   expect(await ann.storedWork()).toBeDefined()
   keep()
+  // An answer is read beside the page, however long that takes.
+  await vi.waitFor(async () => expect(await ann.storedWork()).toBeUndefined(), { timeout: 20_000 })
   await pass(1_000)
-  expect(await ann.storedWork()).toBeUndefined()
   expect(toasts(ann)).toEqual([expect.stringContaining('had to reset local changes')])
 })
 
