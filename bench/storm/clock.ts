@@ -61,6 +61,7 @@ export class Clock {
   readonly #tasks: Task[] = []
   /** They do nothing until they wake, and then all at once that has come due. */
   readonly #asleep = new Set<object>()
+  readonly #ended = new WeakSet<object>()
   /** Disks do their work between what else happens on their machine, and some take their time. */
   readonly diskTimes = new WeakMap<object, () => number>()
   #order = 0
@@ -100,7 +101,8 @@ export class Clock {
 
   #add(run: () => void, delay: number, every?: number, owner = this.owner): Task {
     const task = new Task(owner, run, this.now + delay, ++this.#order, every)
-    this.#put(task)
+    if (owner && this.#ended.has(owner)) task.isOver = true
+    else this.#put(task)
     return task
   }
 
@@ -149,8 +151,9 @@ export class Clock {
     return undefined
   }
 
-  /** Nothing of what it had begun happens any more. */
+  /** Nothing of what it had begun happens any more, nor what still comes its way. */
   end(owner: object): void {
+    this.#ended.add(owner)
     for (const task of this.#tasks) if (task.owner === owner) task.isOver = true
   }
 

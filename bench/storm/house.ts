@@ -113,7 +113,8 @@ export class House {
   start(): void {
     if (this.#isUp) return
     this.#isUp = true
-    this.#life = {}
+    const life = {}
+    this.#life = life
     const { clock } = this
     const reachDisk = () => {
       const write = this.#mark()
@@ -124,7 +125,7 @@ export class House {
             this.#onDisk = write
             resolve()
           },
-          this.#life,
+          life,
         )
       })
     }
@@ -140,10 +141,11 @@ export class House {
           const job = jobs[name]
           if (!job) throw new Error(`no job ${name}`)
           this.#jobs++
-          clock.after(this.jobTime(), () => {
+          const end = () => {
             this.#jobs--
             resolve(job(params, read))
-          })
+          }
+          clock.after(this.jobTime(), end, life)
         }),
     }
     const shared = {

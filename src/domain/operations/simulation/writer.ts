@@ -67,7 +67,7 @@ export class Writer {
     this.state = state
     this.#pending = waiting
     this.#remember(ops)
-    this.#apply(firstLineOps(this.state))
+    this.#keepFirstLine()
   }
 
   #remember(ops: readonly ParagraphOp[], stacks: readonly Stack[] = ['undo', 'redo']): void {
@@ -82,6 +82,13 @@ export class Writer {
     if (ops.length === 0) return
     this.state = applyOps(this.state, ops)
     this.#pending = [...this.#pending.slice(0, -1), ...mergeOpLists(this.#pending.at(-1), ops)]
-    this.#apply(firstLineOps(this.state))
+    this.#keepFirstLine()
+  }
+
+  /** No step of the writer's: what is taken back later was done before it, as if by others. */
+  #keepFirstLine(): void {
+    const ops = firstLineOps(this.state)
+    this.#remember(ops)
+    this.#apply(ops)
   }
 }
