@@ -379,7 +379,7 @@ class Storm {
     const restless = (await this.settle()) ?? (await this.#writeAroundCaret()) ?? (await this.#openAnew())
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
-    const left = this.seats.filter(({ machine }) => this.isOut(machine))
+    const left = this.seats.filter(({ machine }) => this.isOut(machine) || machine.browser.hadTrouble)
     const works: unknown[] = []
     for (const { machine } of left) works.push(await machine.storedWork())
     return this.problem(this.house.recoveries + JSON.stringify(works))
@@ -501,8 +501,9 @@ class Storm {
     return damages(house.document)[0] ?? wrongLetter ?? lost ?? this.#misplacedCaret()
   }
 
+  /** Where somebody takes the text around it away, a caret goes elsewhere, also if the text comes back. */
   #misplacedCaret(): string | undefined {
-    if (this.manner === 'anything') return undefined
+    if (this.manner !== 'typing') return undefined
     for (const [{ name, writer }, gap] of this.carets)
       for (const { machine } of this.seats) {
         const seen = machine.db?.ui.remoteSelections?.[writer.accountId]
