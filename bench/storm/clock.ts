@@ -65,6 +65,7 @@ export class Clock {
   /** Disks do their work between what else happens on their machine, and some take their time. */
   readonly diskTimes = new WeakMap<object, () => number>()
   #order = 0
+  #leapt = 0
 
   constructor(private readonly choose: Choose) {}
 
@@ -138,6 +139,12 @@ export class Clock {
   /** Time goes on, and nobody was awake: all that had come due meanwhile is late. */
   leap(milliseconds: number): void {
     this.now += milliseconds
+    this.#leapt += milliseconds
+  }
+
+  /** Time in which something could happen. */
+  get awake(): number {
+    return this.now - this.#leapt
   }
 
   #next(end: number): Task | undefined {

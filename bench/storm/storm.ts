@@ -72,7 +72,7 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       storm.carets.delete(machine)
       // While its work is handed over, a page takes nothing.
       if (machine.db?.document === db.document) return undefined
-      storm.letters.type(ops, { at: storm.clock.now, by: machine.name })
+      storm.letters.type(ops, { at: storm.clock.awake, by: machine.name })
       storm.letters.place(db, ops)
       storm.letters.takeAway(db, ops)
       return `writes ${JSON.stringify(ops)}`
@@ -440,7 +440,7 @@ class Storm {
       this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
     const safe = machine.browser.hadTrouble
       ? Number.NEGATIVE_INFINITY
-      : this.clock.now - longestAlone - 20 * machine.disk.longest
+      : this.clock.awake - longestAlone - 20 * machine.disk.longest
     // The disk may have had no time for what another window had just taken over.
     const late = machine.hasLeft ? this.letters.typedOn(machine.name, safe) : []
     for (const letter of [...unsent, ...late])
@@ -507,7 +507,7 @@ class Storm {
     for (const [{ name, writer }, gap] of this.carets)
       for (const { machine } of this.seats) {
         const seen = machine.db?.ui.remoteSelections?.[writer.accountId]
-        if (seen && machine.db?.document && isMisplaced(machine.db.document, gap, seen))
+        if (seen && machine.writer !== writer && machine.db?.document && isMisplaced(machine.db.document, gap, seen))
           return `${machine.name} sees the caret of ${name} elsewhere than between ${gap.join(' and ')}: ${JSON.stringify(seen)}`
       }
     return undefined
