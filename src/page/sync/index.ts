@@ -29,7 +29,15 @@ export { changesOfOthers, hasKeptChanges } from './kept-changes'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { isAwaited } from './remote-queries'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, withNextMessage } from './session'
-export { canLeaveWork, canStoreWork, isOfWriter, isOwnWork, workToStore, writtenHere } from './stored-work'
+export {
+  canLeaveWork,
+  canStoreWork,
+  isOfWriter,
+  isOwnWork,
+  storeOnceAwake,
+  workToStore,
+  writtenHere,
+} from './stored-work'
 export * from './types'
 export { isSynced } from './when-synced'
 export { holdsWork } from './work-store'

@@ -37,6 +37,8 @@ declare module '#page/core' {
 
 const writeTimeout = 15_000
 const wakingPause = 1_000
+/** Unsent words are looked after sooner than that, unless the page was asleep. */
+const longestWait = 4_000
 /** A restart has to go through all that stands behind a record. */
 const mostSteps = 300
 /** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
@@ -113,6 +115,16 @@ function nowStored({ ui }: AppDb, session: SyncSession): EffectsMap {
 
 /** The work is safe again: a disk that failed keeps the writer no longer. */
 export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set(['ui', 'syncError'], undefined)] : [])
+
+/**
+ * Another window may have the document by the time a page wakes, and the disk with it. That is heard first: what was written
+ * now would take the place of what the other one has there.
+ */
+export function storeOnceAwake({ topic, ui }: AppDb, now: Time, reason: string): EffectsMap {
+  const write = event('write-wip', { topic, reason })
+  const wasAsleep = ui.unsentSince !== undefined && now - ui.unsentSince > longestWait
+  return wasAsleep ? { dispatch: [{ event: write, delayMs: wakingPause }] } : { dispatchAfter: [write] }
+}
 
 export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly ParagraphOp[]): LocalDbRequest => ({
   query: ['db/add-wip', { topic, writeId: writes.at(-1)!.writeId, ops }],

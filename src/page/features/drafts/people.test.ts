@@ -345,40 +345,46 @@ describe('somebody without a line removes what others go on writing in', () => {
   )
 })
 
-/** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */
-function freeze({ system }: Device): (first: AppEvent) => void {
+/** Nothing happens in a page until the answer is called; then everything that waited does, before or after what it hears. */
+function freeze({ system }: Device): (heard: AppEvent, isLast: boolean) => void {
   const page = system!
   const { process } = page
   const waiting: AppEvent[] = []
   page.process = (event) => void waiting.push(event)
-  return (first) => {
+  return (heard, isLast) => {
     page.process = process
-    for (const event of [first, ...waiting]) page.dispatch(event)
+    for (const event of isLast ? [...waiting, heard] : [heard, ...waiting]) page.dispatch(event)
   }
 }
 
-test('a window that slept while another took the document over leaves the disk alone, and leaves when its words are sent', async () => {
-  const ann = await opened()
-  type(ann, 0, 'late ')
-  await turn()
-  const wake = freeze(ann)
-  ann.line!.cut()
-  const successor = await opened(new Device(ann.name, stage.server))
-  // Another window has it open.
-  ann.system!.components.topicLead.takeFree = async () => false
-  const findLines = stage.loseLines()
-  type(successor, 0, 'new ')
-  await pass(1_000)
-  const { writeId } = (await ann.storedWork())!
+test.each([
+  ['at once', false],
+  ['after all that has come due', true],
+])(
+  'a window that slept while another took the document over, and hears of it %s, leaves the disk alone until its words are sent',
+  async (_when, isLast) => {
+    const ann = await opened()
+    type(ann, 0, 'late ')
+    await turn()
+    const wake = freeze(ann)
+    ann.line!.cut()
+    const successor = await opened(new Device(ann.name, stage.server))
+    // Another window has it open.
+    ann.system!.components.topicLead.takeFree = async () => false
+    const findLines = stage.loseLines()
+    type(successor, 0, 'new ')
+    await pass(5_000)
+    const { writeId } = (await ann.storedWork())!
 
-  wake(event('leader-changed', { name: 'draft' }))
-  await pass(3_000)
-  expect((await ann.storedWork())?.writeId).toBe(writeId)
-  findLines()
-  await pass(30_000)
-  expect(textOf(stage.server.document)).toMatch(/^(late new |new late )$/)
-  expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
-})
+    wake(event('leader-changed', { name: 'draft' }), isLast)
+    await pass(3_000)
+    expect((await ann.storedWork())?.writeId).toBe(writeId)
+    findLines()
+    await pass(30_000)
+    expect(textOf(stage.server.document)).toMatch(/^(late new |new late )$/)
+    expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
+  },
+)
 
 test.each([
   ['right after it opened', 0, false],
