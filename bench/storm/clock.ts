@@ -60,7 +60,7 @@ export class Clock {
   owner: object | undefined
   readonly #tasks: Task[] = []
   /** They do nothing until they wake, and then all at once that has come due. */
-  readonly #asleep = new Set<object>()
+  readonly #asleep = new Map<object, number>()
   readonly #ended = new WeakSet<object>()
   /** Disks do their work between what else happens on their machine, and some take their time. */
   readonly diskTimes = new WeakMap<object, () => number>()
@@ -165,11 +165,14 @@ export class Clock {
   }
 
   sleep(owner: object): void {
-    this.#asleep.add(owner)
+    if (!this.isAsleep(owner)) this.#asleep.set(owner, this.awake)
   }
 
-  wake(owner: object): void {
+  /** Returns for how long it had slept. */
+  wake(owner: object): number {
+    const since = this.#asleep.get(owner) ?? this.awake
     this.#asleep.delete(owner)
+    return this.awake - since
   }
 
   isAsleep(owner: object): boolean {

@@ -25,7 +25,12 @@ export class Letters {
   readonly #pairs: (readonly [string, string])[] = []
 
   type(value: unknown, typed: Typed): void {
-    for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, typed)
+    for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, { ...typed })
+  }
+
+  /** The machine slept for so long, and did nothing for what had been typed there. */
+  delay(name: string, by: number): void {
+    if (by > 0) for (const typed of this.typed.values()) if (typed.by === name) typed.at += by
   }
 
   /** All from a machine since then. */

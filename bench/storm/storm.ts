@@ -352,6 +352,10 @@ class Storm {
   windowsOf = ({ browser }: Machine): Machine[] =>
     this.seats.map(({ machine }) => machine).filter((other) => other.browser === browser)
 
+  wake({ system, name }: Machine): void {
+    if (system) this.letters.delay(name, this.clock.wake(system))
+  }
+
   /** Another window of the browser has the script instead. */
   isElsewhere = (machine: Machine): boolean =>
     machine.hasLeft && this.windowsOf(machine).some((other) => other !== machine && other.system && !other.hasLeft)
@@ -371,7 +375,7 @@ class Storm {
       const seat = pick(choose, this.seats)
       const { system } = seat.machine
       const isAsleep = system && this.clock.isAsleep(system)
-      if (isAsleep) for (const window of this.windowsOf(seat.machine)) if (window.system) this.clock.wake(window.system)
+      if (isAsleep) for (const window of this.windowsOf(seat.machine)) this.wake(window)
       const done = isAsleep ? 'wakes' : await anyAct(this.#climate, choose)(this, seat, choose)
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
@@ -458,7 +462,7 @@ class Storm {
       for (const { machine } of seats) {
         machine.isOffline = false
         machine.refuses = () => false
-        if (machine.system) clock.wake(machine.system)
+        this.wake(machine)
         if (machine.db?.ui.syncError?.shown) await this.kill(machine, () => 0)
         if (!machine.system) await machine.start()
         // On a line that was too slow the page had given up.
