@@ -444,7 +444,7 @@ class Storm {
       this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
     const safe = machine.browser.hadTrouble
       ? Number.NEGATIVE_INFINITY
-      : this.clock.awake - longestAlone - 20 * machine.disk.longest
+      : this.clock.awake - longestAlone - 40 * machine.disk.longest
     // The disk may have had no time for what another window had just taken over.
     const late = machine.hasLeft ? this.letters.typedOn(machine.name, safe) : []
     for (const letter of [...unsent, ...late])

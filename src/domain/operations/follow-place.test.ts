@@ -7,8 +7,10 @@ import type { ParagraphOp } from './types'
 
 const line = (kind: string, text: string): Paragraph => newParagraph(kind, { withId: text, content: { text } })
 const speeches = [line('character', 'INES'), line('dialogue', 'It is late.'), line('character', 'TOM')]
+const script = newDocument('velmorapro', [line('action', 'Rain'), ...speeches, line('dialogue', 'No.')])
+const stashed = line('action', 'Snow')
 const start: DocumentState = {
-  document: newDocument('velmorapro', [line('action', 'Rain'), ...speeches, line('dialogue', 'No.')]),
+  document: { ...script, paragraphs: { ...script.paragraphs, Snow: stashed }, stash: ['Snow'] },
 }
 const [dual, replaced] = makeDualDialogue([...speeches, line('dialogue', 'No.')])!
 
@@ -48,6 +50,12 @@ test.each<
     [['paragraphs/move', { ids: ['TOM'], toPath: ['document', 'stash'] }]],
     ['TOM', 1],
     ['It is late.', 'end'],
+  ],
+  [
+    'a move back from there',
+    [['paragraphs/move', { ids: ['Snow'], fromPath: ['document', 'stash'], toAfter: 'Rain' }]],
+    ['Snow', 1],
+    ['Snow', 1],
   ],
   [
     'dual dialogue',

@@ -122,7 +122,8 @@ function placeAfter(place: PlaceInText, ops: readonly ParagraphOp[], index: numb
   }
   if (kind === 'paragraphs/move') {
     const { ids, fromPath = mainOrder, toPath = mainOrder, fromAfter } = params
-    return ids.includes(id) && !samePath(fromPath, toPath) ? endOf(fromAfter) : place
+    const leaves = ids.includes(id) && !samePath(fromPath, toPath) && !samePath(toPath, mainOrder)
+    return leaves ? endOf(fromAfter) : place
   }
   const isRemoved = kind === 'remove-paragraphs-after' && !params.orderOnly && holds(params, id)
   return isRemoved ? placeAfterRemoval(place, params, ops.slice(index + 1)) : place
