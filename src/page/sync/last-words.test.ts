@@ -96,3 +96,15 @@ test('steps that have lost their record are only something where they have unsen
   await expect(db.run('db/add-wip', { topic, writeId: 'w1', ops: [] })).rejects.toThrow('db--no-record')
   expect(await db.run('db/read-wip', { topic })).toMatchObject({ syncSession: { pending: [[]] } })
 })
+
+test('what follows a record outlives the end of the one before it, however slow the disk is', async () => {
+  const db = await page('slow', new SmallStorage())
+  const writes = ['w1', 'w2'].map((writeId) => ({ writeId, reason: 'went-offline', time: 0 }))
+  await Promise.all([
+    db.run('db/init-wip', { ...work, writes: writes.slice(0, 1) }),
+    db.run('db/init-wip', { ...work, writeId: 'w2', writes }),
+    db.run('db/add-wip', { topic, writeId: 'w2', ops: [['p1', 'insert', 'a']] as never }),
+  ])
+  await db.run('db/list', { store: 'ops-buffers' })
+  expect(await db.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w2', buffered: [[['p1', 'insert', 'a']]] })
+})

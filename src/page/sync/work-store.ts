@@ -104,12 +104,13 @@ export const isResting = (work: StoredWork): boolean =>
 /** Puts a record in the place of the topic's old one; the old one's steps go with it. */
 export function writeWork(work: StoredWork): Write {
   const [key, record] = [printKey(work.topic), encode(work)]
+  const replaced = new Set(work.writes.map(({ writeId }) => writeId).filter((writeId) => writeId !== work.writeId))
   return {
     copy: { id: key, text: record, isFarewell: farewells.has(work.writes.at(-1)?.reason) },
     async put(db) {
       await putRecord(db, key, record)
-      // Until then they do no harm: each names the record that it belongs to.
-      dropSteps(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old steps stay'))
+      // Until then they do no harm: each names the record that it belongs to. By then there may be newer ones, too.
+      dropSteps(db, key, ({ writeId }) => replaced.has(writeId)).catch(() => log.info('old steps stay'))
     },
   }
 }
