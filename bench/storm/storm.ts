@@ -380,7 +380,9 @@ class Storm {
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
-    const restless = (await this.settle()) ?? (await this.#writeAroundCaret()) ?? (await this.#openAnew())
+    // A page that opens the draft may mend something in it.
+    const restless =
+      (await this.settle()) ?? (await this.#writeAroundCaret()) ?? (await this.#openAnew()) ?? (await this.settle())
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
     const left = this.seats.filter(({ machine }) => this.isOut(machine) || machine.browser.hadTrouble)
@@ -391,6 +393,8 @@ class Storm {
 
   /** Somebody rests while the others write. */
   async #writeAroundCaret(): Promise<string | undefined> {
+    // What was told before may have been lost with a line.
+    this.carets.clear()
     const choose = seededChoices(this.seed + 1)
     const [resting, ...others] = [...this.seats].reverse()
     const [[, put], [, write]] = [acts['caret']!, acts['write']!]
