@@ -332,7 +332,10 @@ class Storm {
     const disks: Machine['disk'][] = []
     this.seats = Array.from({ length: people + choose(2) }, (_, index): Seat => {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
-      const weather = () => (this.#isOver ? calm() : anyWeather(choose))
+      const weather = (): Weather => {
+        const { delay } = this.#isOver ? calm() : anyWeather(choose)
+        return { delay: () => (this.#isOver ? calm().delay() : delay()), isSilent: false }
+      }
       const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
       const own: Machine['disk'] = { longest, time: () => (this.#isOver ? 0 : choose(own.longest + 1)) }
       // Whoever writes on two machines may as well have two windows.
