@@ -447,7 +447,8 @@ class Storm {
     const inOrder = lettersTyped([...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat())
     const last = inOrder.findLastIndex((letter) => stored.has(letter))
     const missing = inOrder.slice(0, last + 1).find((letter) => !stored.has(letter))
-    if (missing && this.manner !== 'anything')
+    // What came behind a record that the disk refused is handed over alone.
+    if (missing && this.manner !== 'anything' && !machine.browser.hadTrouble)
       this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
     const safe = machine.browser.hadTrouble
       ? Number.NEGATIVE_INFINITY
