@@ -108,3 +108,20 @@ test('what follows a record outlives the end of the one before it, however slow 
   await db.run('db/list', { store: 'ops-buffers' })
   expect(await db.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w2', buffered: [[['p1', 'insert', 'a']]] })
 })
+
+test("what a window still writes when another one has gone on from its record is in nobody's way", async () => {
+  const step = (insert: string) => ({ topic, writeId: 'w1', ops: [['p1', 'insert', insert]] as never })
+  const [first, next] = [
+    await page('shared-record', new SmallStorage()),
+    await page('shared-record', new SmallStorage()),
+  ]
+  await first.run('db/init-wip', work)
+  await first.run('db/add-wip', step('a'))
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await next.run('db/read-wip', { topic })
+  for (const insert of ['late', 'later', 'last']) await first.run('db/add-wip', step(insert))
+  await next.run('db/add-wip', step('b'))
+  const third = await page('shared-record', new SmallStorage())
+  const { buffered } = (await third.run('db/read-wip', { topic }))!
+  expect(buffered).toEqual([[['p1', 'insert', 'a']], [['p1', 'insert', 'b']]])
+})

@@ -1,5 +1,5 @@
 import { openDB } from 'idb'
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import { logger, type Topic } from '#page/core'
 import { decode, encode } from '#protocol'
@@ -168,6 +168,8 @@ export interface LocalDbListener {
 /** What follows a record: the place of its next step, and whether all earlier ones are stored. */
 interface Journal {
   place: number
+  /** When this page began with it. */
+  since: Time
   stored: Promise<unknown>
   /** A record that rests has no copy yet, and isn't stored either. */
   record?: Leftover
@@ -247,7 +249,7 @@ export class LocalDb {
     const write = writeWork(work)
     const rests = isResting(work)
     const stored = rests ? this.#tryOften(write.put, 'db/init-wip') : this.#write(write, 'db/init-wip')
-    const journal: Journal = { place: 0, stored, record: rests ? write.copy : undefined }
+    const journal: Journal = { place: 0, since: Date.now(), stored, record: rests ? write.copy : undefined }
     this.#journals.set(work.writeId, journal)
     await stored.finally(() => {
       journal.record = undefined
@@ -255,15 +257,16 @@ export class LocalDb {
   }
 
   async #addStep(step: NextStep): Promise<void> {
-    const journal: Journal = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
-    const { place, stored: earlier, record } = journal
+    const begun = { place: 0, since: Date.now(), stored: Promise.resolve() }
+    const journal: Journal = this.#journals.get(step.writeId) ?? begun
+    const { place, since, stored: earlier, record } = journal
     // Should the page go before the record is stored, this would be a step behind nothing.
     if (record) this.#lastWords.keep(record, () => earlier).catch(() => undefined)
-    const added = this.#write(addStep(step, place), 'db/add-wip').then((hasRecord) => {
+    const added = this.#write(addStep(step, { place, since }), 'db/add-wip').then((hasRecord) => {
       if (!hasRecord) throw new Error('db--no-record')
     })
     const stored = Promise.all([earlier, added])
-    this.#journals.set(step.writeId, { place: place + 1, stored })
+    this.#journals.set(step.writeId, { place: place + 1, since, stored })
     await stored
   }
 
@@ -275,7 +278,12 @@ export class LocalDb {
       return copy
     })
     if (work?.writeId !== undefined)
-      this.#journals.set(work.writeId, { place: work.buffered.length, stored: Promise.resolve() })
+      this.#journals.set(work.writeId, {
+        place: work.buffered.length,
+        // Also where the machine's clock was put back.
+        since: Math.max(Date.now(), (work.since ?? 0) + 1),
+        stored: Promise.resolve(),
+      })
     return work
   }
 

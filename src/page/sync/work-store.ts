@@ -1,6 +1,6 @@
 import type { DBSchema, IDBPDatabase } from 'idb'
 import type { Document } from '#domain/document'
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { Batches, ParagraphOp } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import { logger, type Topic } from '#page/core'
@@ -40,16 +40,20 @@ export interface FoundWork extends Partial<StoredWork> {
   topic: Topic
   /** What has changed in the record's document since; the session knows of it already. */
   buffered: Batches
+  /** When the page began with it that wrote last. */
+  since?: Time
   /** What stands there instead of a record and steps that can be read. */
   unreadable?: readonly string[]
 }
 
-/** One step. Its place counts those of its record. */
+/** One step. Its place counts those of its record, also over pages that go on from it one after the other. */
 interface StoredStep {
   id?: number
   topic: string
   writeId: Id
   place: number
+  /** When its page began with the record. */
+  since?: Time
   ops: string
   session?: string
 }
@@ -115,10 +119,10 @@ export function writeWork(work: StoredWork): Write {
   }
 }
 
-const stepId = ({ topic, writeId, place }: StoredStep) => `${topic} ${writeId} ${place}`
+const stepId = ({ topic, writeId, place, since }: StoredStep) => `${topic} ${writeId} ${place} ${since ?? ''}`
 
-export function addStep({ topic, writeId, ops, session }: NextStep, place: number): Write {
-  const step: StoredStep = { topic: printKey(topic), writeId, place, ops: encode(ops) }
+export function addStep({ topic, writeId, ops, session }: NextStep, at: Pick<StoredStep, 'place' | 'since'>): Write {
+  const step: StoredStep = { topic: printKey(topic), writeId, ...at, ops: encode(ops) }
   if (session) step.session = encode(session)
   return { copy: { id: stepId(step), text: JSON.stringify(step) }, put: (db) => putStep(db, step) }
 }
@@ -136,12 +140,18 @@ async function takeLastWords(db: Connection, lastWords: LastWords, start = '') {
   }
 }
 
-/** The steps that belong to a record, as far as none is missing: what follows a gap was made on another text. */
+/**
+ * The steps that belong to a record, as far as none is missing: what follows a gap was made on another text. So was what a
+ * window still wrote, once it woke, after another one had gone on from there.
+ */
 function stepsOf(writeId: Id | undefined, steps: readonly StoredStep[]): StoredStep[] {
   const own = steps.filter((step) => writeId === undefined || step.writeId === writeId)
-  own.sort((one, other) => one.place - other.place)
-  const gap = own.findIndex(({ place }, index) => place !== index)
-  return gap < 0 || writeId === undefined ? own : own.slice(0, gap)
+  own.sort((one, other) => one.place - other.place || (other.since ?? 0) - (one.since ?? 0))
+  if (writeId === undefined) return own
+  const found: StoredStep[] = []
+  for (const step of own)
+    if (step.place === found.length && (step.since ?? 0) >= (found.at(-1)?.since ?? 0)) found.push(step)
+  return found
 }
 
 function joined(topic: Topic, record: string | undefined, steps: readonly StoredStep[]): FoundWork | undefined {
@@ -149,14 +159,15 @@ function joined(topic: Topic, record: string | undefined, steps: readonly Stored
   try {
     const work = record === undefined ? undefined : (decode(record) as StoredWork)
     let syncSession: SyncSession = { ...work?.syncSession, pending: work?.syncSession?.pending ?? [] }
-    const buffered = stepsOf(work?.writeId, steps).map(({ ops: text, session }) => {
+    const own = stepsOf(work?.writeId, steps)
+    const buffered = own.map(({ ops: text, session }) => {
       const ops = decode(text) as readonly ParagraphOp[]
       syncSession = session
         ? (decode(session) as SyncSession)
         : { ...syncSession, pending: [...syncSession.pending, ops] }
       return ops
     })
-    const found = { ...work, topic, buffered, syncSession }
+    const found = { ...work, topic, buffered, syncSession, since: own.at(-1)?.since }
     // Steps may outlast their record. Without unsent words in them they tell nobody anything.
     return record === undefined && !holdsWork(found) ? undefined : found
   } catch (error) {
