@@ -75,12 +75,14 @@ await main(async () => {
   const isClear = isMade ? words.length === 2 && /^[^\s@]+@[^\s@]+$/.test(email) : words.length === 1 && !school
   if (!name || !isClear || newName?.trim() === '' || (isRemoved && newName)) throw new Unprepared(usage)
   const database = await openData()
-  const done = database.transaction(() => {
+  const carryOut = database.transaction(() => {
     if (isRemoved) return remove(database, name)
     return isMade
       ? make(database, name, email, school ? 'school' : 'organization')
       : rename(database, name, newName.trim())
-  })()
+  })
+  // The server may be writing: what was read must not be older than what is written.
+  const done = carryOut.immediate()
   database.close()
   console.log(done)
 })
