@@ -47,11 +47,13 @@ export const keepCaret = (connection: Connection, topic: Topic, place: Place) =>
   void carets.set(connection, { topic, ...place })
 
 /** Everybody who is present in a topic and has a caret there. */
-const caretsIn = ({ topics }: Services, topic: Topic) =>
-  [...topics.present(topic)].flatMap((connection) => {
+function caretsIn({ topics }: Services, topic: Topic) {
+  const key = keyText(topic)
+  return [...topics.present(topic)].flatMap((connection) => {
     const caret = carets.get(connection)
-    return caret && keyText(caret.topic) === keyText(topic) ? [{ connection, ...caret }] : []
+    return caret && keyText(caret.topic) === key ? [{ connection, ...caret }] : []
   })
+}
 
 /** Takes everybody's caret along with a change that is being told. */
 export function moveCarets(services: Services, topic: Topic, change: Change): void {
@@ -80,15 +82,22 @@ async function tellCarets(services: Services, topic: Topic, listener: Connection
 }
 
 const tellSoon = (wait: number, ...to: Parameters<typeof tellCarets>) =>
-  void setTimeout(
-    () => tellCarets(...to).catch((error: unknown) => log.warn('carets were not told', error)),
-    wait,
-  ).unref()
+  setTimeout(() => tellCarets(...to).catch((error: unknown) => log.warn('carets were not told', error)), wait).unref()
 
 /** Whoever comes in sees where the others are; those say it again only when they move. */
 export function joinTopic(services: Services, topic: Topic, newcomer: Connection): void {
   if (services.topics.join(topic, newcomer)) tellSoon(arrivalTime, services, topic, newcomer)
 }
 
-/** Whoever wrote while others did has heard of carets that counted letters of a text that they didn't have yet. */
-export const correctCarets = (...to: Parameters<typeof tellCarets>): void => tellSoon(0, ...to)
+/** A class that writes all at once would hear of everybody with every key of each. */
+const restingTime = 300
+const corrections = new WeakMap<Connection, NodeJS.Timeout>()
+
+/**
+ * Whoever wrote while others did has heard of carets that counted letters of a text that they didn't have yet. They see them
+ * right as soon as they rest.
+ */
+export function correctCarets(services: Services, topic: Topic, writer: Connection): void {
+  clearTimeout(corrections.get(writer))
+  corrections.set(writer, tellSoon(restingTime, services, topic, writer))
+}
