@@ -290,6 +290,34 @@ describe('when two writers edit at once', () => {
     expect(textsAt(applyOps(start, [...typed, ...alsoTyped]))).toEqual(['a', 'one!!'])
   })
 
+  test('whoever writes in a deleted paragraph brings back no words that another one had taken out of it', () => {
+    const start = script('abcd', 'e')
+    const take = (pos: number, text: string): ParagraphOp => [
+      'change-content',
+      { id: 'abcd', textOps: [{ pos, delete: text }] },
+    ]
+    const server: ParagraphOp[] = []
+    for (const next of [[remove('abcd')], [take(3, 'd'), type('abcd', 0, 'x')], [take(0, 'abc'), type('abcd', 1, 'y')]])
+      server.push(...(transformBatches([server], [completeOps(start, next)])[1][0] ?? []))
+    expect(textsAt(applyOps(start, server))).toEqual(['yx', 'e'])
+  })
+
+  test('a box of the stash goes into no other one where the line before it does', () => {
+    const start = applyOps(script('a', 'b'), [['paragraphs/move', { ids: ['b', 'a'], toPath: stash, toAfter: 'box' }]])
+    const into = completeOps(start, [['paragraphs/move', { ids: ['b', 'a'], fromPath: stash, toPath: inBox }]])
+    for (const after of ['b', 'a']) {
+      const box = paragraph('new', '', { kind: 'stash-item', order: [] })
+      const added: ParagraphOp[] = [['insert-paragraphs-after', { orderPath: stash, after, paragraphs: [box] }]]
+      const [[intoAfter = []], [addedAfter = []]] = transformBatches([into], [added])
+      const end = applyOps(applyOps(start, into), addedAfter)
+      expect([end.document!.stash, end.document!.paragraphs['box']!.order]).toEqual([
+        ['box', 'new'],
+        ['b', 'a'],
+      ])
+      expect(applyOps(applyOps(start, added), intoAfter)).toEqual(end)
+    }
+  })
+
   const fromStash: ParagraphOp[] = [
     ['insert-paragraphs-after', { orderPath: stash, paragraphs: [paragraph('x', 'x', { beatId: 'beat' })] }],
     ['paragraphs/move', { ids: ['x'], fromPath: stash, toPath: main }],

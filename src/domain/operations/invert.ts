@@ -15,8 +15,10 @@ export function invertOp(op: ParagraphOp): ParagraphOp {
   switch (kind) {
     case 'insert-paragraphs-after':
       return ['remove-paragraphs-after', params]
-    case 'remove-paragraphs-after':
-      return ['insert-paragraphs-after', params]
+    case 'remove-paragraphs-after': {
+      const { were: _were, ...rest } = params
+      return ['insert-paragraphs-after', rest]
+    }
     case 'change-content':
       return [kind, { ...params, textOps: invertTextOps(params.textOps) }]
     case 'set-fields':

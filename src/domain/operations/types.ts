@@ -65,6 +65,8 @@ interface BlockParams extends OpFlags {
   mapOnly?: boolean
   /** Texts that leave with the paragraphs and stand in those that the same edit inserts next: typing goes on there. */
   goesOn?: readonly TextMove[]
+  /** Removed paragraphs in which somebody else had taken text away meanwhile, as they were before that. */
+  were?: readonly Paragraph[]
 }
 
 /** Every kind of change that a document knows, with its parameters. */

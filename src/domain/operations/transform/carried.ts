@@ -31,7 +31,13 @@ export function withChanges(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
   if (kind === 'merge' || kind === 'split')
     return [kind, { ...params, secondParagraph: changed(params.secondParagraph, by) }] as ParagraphOp
   if ((kind !== 'insert-paragraphs-after' && kind !== 'remove-paragraphs-after') || params.orderOnly) return op
-  return [kind, { ...params, paragraphs: params.paragraphs.map((paragraph) => changed(paragraph, by)) }]
+  const paragraphs = params.paragraphs.map((paragraph) => changed(paragraph, by))
+  if (kind === 'insert-paragraphs-after') return [kind, { ...params, paragraphs }]
+  const { were = [] } = params
+  const news = params.paragraphs.filter(
+    (paragraph, index) => paragraph !== paragraphs[index] && were.every(({ id }) => id !== paragraph.id),
+  )
+  return [kind, { ...params, paragraphs, ...(news.length > 0 && { were: [...were, ...news] }) }]
 }
 
 /** Whether an operation holds the paragraph with all that is in it. */

@@ -185,5 +185,5 @@ export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y
   const [forX, forRest] = transformLists<ParagraphOp>([x], rest, (a, b) =>
     a[0] === 'set-fields' && b[0] === 'set-fields' ? setAndSet(a, b, xFirst) : [[a], [b]],
   )
-  return [[back, ...forX], forRest]
+  return [[...back, ...forX], forRest]
 }

@@ -9,10 +9,10 @@ import { carries, removes, withChanges } from './carried'
 import { setAndMerge } from './field-rules'
 import { changeContent, cutAt, joinAt, mergeAt, splitAt, textOf, withSplitId, withTarget } from './joints'
 import { transformLists } from './lists'
-import { fieldChanges, shifted } from './order-rules'
+import { shifted } from './order-rules'
 import { firstYields, type Rewritten, type Rule, swap } from './rule'
 import { shiftOf, withShift } from './shift-of'
-import { mayStay, staying } from './staying'
+import { fieldChanges, mayStay, staying } from './staying'
 
 type Removal = OpOf<'remove-paragraphs-after'>
 
@@ -22,7 +22,7 @@ type Removal = OpOf<'remove-paragraphs-after'>
  */
 function staysFor(x: Removal, y: ParagraphOp, ids: readonly Id[], xFirst: boolean): Rewritten {
   let rest: readonly ParagraphOp[] = [x]
-  const back = ids.map((id): ParagraphOp => {
+  const back = ids.flatMap((id): ParagraphOp[] => {
     const index = rest.findIndex((op) => removes(op, id))
     const one = staying(rest[index] as Removal, id)
     rest = rest.toSpliced(index, 1, ...one.rest)

@@ -1,16 +1,14 @@
 import { subRichText } from '#domain/document/rich-text'
-import type { Paragraph, RichText } from '#domain/document/types'
-import { equal } from '#domain/equal'
+import type { RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { blockOrder, containerOf, samePath } from '../places'
-import { contentDiffOps } from '../text-diff'
 import { deleteOps } from '../text-ops'
 import type { OpOf, ParagraphOp, TextMove } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { movesClash, type Shift, transformShifts } from './orders'
 import { decidesLast, firstYields, type Rewritten, type Rule, swap, yields } from './rule'
 import { shiftOf, withShift } from './shift-of'
-import { mayStay, staying } from './staying'
+import { fieldChanges, mayStay, staying } from './staying'
 
 /** Whether an operation moves something from elsewhere into a paragraph that the other one removes. */
 function movesIntoRemoved(op: ParagraphOp, remove: ParagraphOp): boolean {
@@ -36,29 +34,6 @@ export function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewrit
 export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) => {
   const xYields = !decidesLast(x, y, xFirst)
   return movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xYields) : shifted(x, y, xYields)
-}
-
-const isText = (value: unknown): value is RichText => typeof (value as RichText | undefined)?.text === 'string'
-
-/** The repair that gives a paragraph the text with which somebody else brings it back. */
-const broughtBack = 'brought-back'
-
-/** What makes one state of a paragraph into another. Its texts change by edits: who writes in them goes on there. */
-export function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {
-  const { id } = to
-  const changed = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
-  const texts = changed.flatMap((field): ParagraphOp[] => {
-    const [old, text] = [from[field], to[field]]
-    return isText(old) && isText(text)
-      ? [['change-content', { id, field, textOps: contentDiffOps(old, text), repair: broughtBack }]]
-      : []
-  })
-  const fields = changed.filter((field) => !(isText(from[field]) && isText(to[field])))
-  const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))
-  return [
-    ...texts,
-    ...(fields.length > 0 ? [['set-fields', { id, old: pick(from), new: pick(to) }] satisfies ParagraphOp] : []),
-  ]
 }
 
 /**
@@ -140,7 +115,7 @@ export function insertAndRemove(x: OpOf<'insert-paragraphs-after'>, y: Paragraph
   const container = containerOf(blockOrder(x[1]))
   if (container === undefined || x[1].orderOnly || x[1].mapOnly || !mayStay(y, container)) return shifted(x, y, xFirst)
   const { back, rest } = staying(y, container)
-  return [[back, x], rest]
+  return [[...back, x], rest]
 }
 
 type Removal = OpOf<'remove-paragraphs-after'>

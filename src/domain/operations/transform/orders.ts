@@ -1,6 +1,6 @@
 import type { OrderPath } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { samePath } from '../places'
+import { containerOf, samePath } from '../places'
 import { transformLists } from './lists'
 
 /** A place in an order: right behind an id, or at the front. */
@@ -17,6 +17,8 @@ export interface Shift {
   ids: readonly Id[]
   from?: Place
   to?: Place
+  /** Paragraphs that enter with others inside. They never stand in another one: two put into each other would be nowhere. */
+  holdOthers?: boolean
 }
 
 const samePlace = (a: Place, b: Place) => a.after === b.after && samePath(a.path, b.path)
@@ -35,11 +37,15 @@ function startOver(from: Place, done: Shift): Place {
   return done.to && samePlace(done.to, start) ? behind(start, done.ids) : start
 }
 
+/** Whether what enters an order may follow the paragraphs there that a move takes elsewhere. */
+const mayFollow = (entering: Shift, { to }: Shift) =>
+  to !== undefined && !(entering.holdOthers && containerOf(to.path) !== undefined)
+
 /** Where a block goes now that `done` has happened. */
 function targetOver(x: Shift, to: Place, done: Shift, xFirst: boolean): Place {
   if (done.from && includes(done.ids, to.after)) {
     // New paragraphs follow the text that they continue. A moved block was put between two others: it stays there.
-    const staysBehind = !done.to || (isMove(x) && to.after === done.ids.at(-1))
+    const staysBehind = !mayFollow(x, done) || (isMove(x) && to.after === done.ids.at(-1))
     return staysBehind ? done.from : { path: done.to!.path, after: to.after }
   }
   if (!done.to || !samePlace(done.to, to)) return to
@@ -70,7 +76,11 @@ function shiftOver(x: Shift, done: Shift, xFirst: boolean): Shift[] {
   }
   const to = targetOver(x, x.to, done, xFirst)
   if (from && (samePlace(from, to) || ids.includes(to.after!))) return []
-  return [{ ids: cut === undefined ? ids : ids.toSpliced(cut, 0, ...done.ids), from, to }]
+  if (cut === undefined) return [{ ids, from, to }]
+  if (mayFollow(done, x)) return [{ ids: ids.toSpliced(cut, 0, ...done.ids), from, to }]
+  const [head, tail] = [ids.slice(0, cut), ids.slice(cut)]
+  const rest = { ids: tail, from: behind(from!, done.ids), to: behind(to, head) }
+  return [{ ids: head, from, to }, ...(tail.length > 0 ? [rest] : [])]
 }
 
 /** A removal rewritten to follow a move that took all of its ids along. */

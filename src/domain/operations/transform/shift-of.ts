@@ -11,7 +11,8 @@ export function shiftOf([kind, params]: ParagraphOp): Shift | undefined {
       if (params.mapOnly) return undefined
       const place = { path: blockOrder(params), after: params.after }
       const ids = params.paragraphs.map(({ id }) => id)
-      return kind === 'insert-paragraphs-after' ? { ids, to: place } : { ids, from: place }
+      const holdOthers = params.paragraphs.some(({ order }) => order !== undefined)
+      return kind === 'insert-paragraphs-after' ? { ids, to: place, holdOthers } : { ids, from: place }
     }
     case 'paragraphs/move':
       return {

@@ -88,7 +88,7 @@ export const changeAndRemove: Rule<'change-content', 'remove-paragraphs-after'> 
   const moves = remove.goesOn?.filter(isOwn) ?? []
   if (moves.length === 0 && insertsText(x) && mayStay(y, gone)) {
     const { back, rest } = staying(y, gone)
-    return [[back, x], rest]
+    return [[...back, x], rest]
   }
   if (gone !== id) return [[x], [y]]
   if (moves.length === 0) return [[], [[y[0], remove]]]
