@@ -134,7 +134,8 @@ export const events = defineEvents({
   },
   'leader-changed': ({ db }, { name }) => {
     if (!isOpen(db, name)) return stopSending(db, name)
-    if (db.ui.loading !== 'done') return undefined
+    // Nobody has written here yet, and the other window goes on from the same place.
+    if (db.ui.loading !== 'done') return { dispatchAfter: [event('step-back', { name })] }
     const { unconfirmed, writeToken } = localWork(db)
     // Words that only this page has can't go to the disk any more. They are sent before it leaves.
     if (!unconfirmed && !writeToken && !syncClean(db))

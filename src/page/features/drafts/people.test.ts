@@ -386,6 +386,18 @@ test.each([
   },
 )
 
+test('a window that is still loading a document when another one takes it over leaves it to that one', async () => {
+  const ann = await opened()
+  type(ann, 0, 'One ')
+  await pass(20_000)
+  ann.kill()
+  ann.start()
+  while (ann.db?.ui.loading !== 'draft-load') await turn()
+  ann.system!.dispatch(event('leader-changed', { name: 'draft' }))
+  await pass(5_000)
+  expect(ann.db!.topic[0]).toBe('desk')
+})
+
 test.each([
   ['right after it opened', 0, false],
   ['once the disk has a record of the document', 20_000, false],
