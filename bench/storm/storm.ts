@@ -396,8 +396,6 @@ class Storm {
 
   /** Somebody rests while the others write. */
   async #writeAroundCaret(): Promise<string | undefined> {
-    // What was told before may have been lost with a line.
-    this.carets.clear()
     const choose = seededChoices(this.seed + 1)
     const [resting, ...others] = [...this.seats].reverse()
     const [[, put], [, write]] = [acts['caret']!, acts['write']!]

@@ -32,8 +32,8 @@ export function caretOfWriter(db: AppDb, { sender, ops }: RemoteOps): PathOp[] {
 
 /** What others have selected goes along with its text, whoever writes there. */
 export function followSelections({ db, store }: System, ops: readonly ParagraphOp[]): void {
-  const { unsentSelection } = db.ui
-  if (!unsentSelection && places.every((place) => db.ui[place] === undefined)) return
+  const { ownSelection } = db.ui
+  if (!ownSelection && places.every((place) => db.ui[place] === undefined)) return
   const touched = opParagraphIds(ops)
   const isRemote = ops.some(([, { remote }]) => remote)
   const moves = places.flatMap((place) =>
@@ -45,11 +45,11 @@ export function followSelections({ db, store }: System, ops: readonly ParagraphO
         ),
   )
   // Where the writer is after an edit, others see by that.
-  if (unsentSelection)
+  if (ownSelection)
     moves.push(
       isRemote
-        ? set(['ui', 'unsentSelection', 'selection'], followSelection(ops, unsentSelection.selection))
-        : set(['ui', 'unsentSelection'], undefined),
+        ? set(['ui', 'ownSelection', 'selection'], followSelection(ops, ownSelection.selection))
+        : set(['ui', 'ownSelection'], undefined),
     )
   if (moves.length > 0) store.apply(moves)
 }
@@ -67,9 +67,14 @@ export const takeSelections = ({ ui }: AppDb): PathOp[] =>
 const canSendSelection = (db: AppDb): boolean => db.ui.joined === true && syncSettled(db)
 
 export function sendSelectionAfterEdits(system: System): void {
-  const { unsentSelection } = system.db.ui
-  if (unsentSelection && canSendSelection(system.db)) system.process(event('send-selection', unsentSelection))
+  const { ownSelection } = system.db.ui
+  if (ownSelection && !ownSelection.isTold && canSendSelection(system.db))
+    system.process(event('send-selection', ownSelection))
 }
+
+/** What was told over a line that had died unnoticed, nobody has heard. */
+export const tellSelectionAgain = ({ ui }: AppDb): PathOp[] =>
+  ui.ownSelection ? [set(['ui', 'ownSelection', 'isTold'], false)] : []
 
 export const events = defineEvents({
   participants: ({ db }, { topic, participants }) => {
@@ -87,11 +92,11 @@ export const events = defineEvents({
     sameTopic(topic, db.topic) ? { dbUpdates: [arrived(db, accountId, selection)] } : undefined,
   'send-selection': ({ db }, { topic, selection }) => {
     const isHere = sameTopic(topic, db.topic)
-    if (isHere && !canSendSelection(db)) return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
+    const isTold = isHere && canSendSelection(db)
     const baseId = db.syncSession?.baseId
     return {
-      dbUpdates: db.ui.unsentSelection ? [set(['ui', 'unsentSelection'], undefined)] : [],
-      channelMessages: isHere
+      dbUpdates: [set(['ui', 'ownSelection'], isHere ? { topic, selection, isTold } : undefined)],
+      channelMessages: isTold
         ? [{ command: ['selection-broadcast', { topic, selection, ...(baseId !== undefined && { baseId }) }] }]
         : [],
     }

@@ -17,7 +17,7 @@ import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { heldBack, holdsBack } from './holding-back'
-import { caretOfWriter, takeSelections } from './presence'
+import { caretOfWriter, takeSelections, tellSelectionAgain } from './presence'
 import { sendOps } from './publishing'
 import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
 import { endDiskError, storeSession } from './stored-work'
@@ -156,6 +156,7 @@ export const events = defineEvents({
         set(['ui', 'participants'], participants),
         set(['ui', 'locked'], locked),
         set(['ui', 'revision'], revision),
+        ...tellSelectionAgain(db),
         ...(step.waiting.length === 0 ? endDiskError(db) : []),
       ],
     })

@@ -173,8 +173,8 @@ declare module '#page/core' {
     remoteSelections?: Readonly<Record<Id, RemoteSelection>>
     /** Selections in a text that comes with the next answer. */
     comingSelections?: Readonly<Record<Id, RemoteSelection>>
-    /** The writer's own selection, in a text that others don't have yet. */
-    unsentSelection?: { topic: Topic; selection: RemoteSelection }
+    /** The writer's own selection. Others hear of it when they have the text that it is in, and again after each join. */
+    ownSelection?: { topic: Topic; selection: RemoteSelection; isTold?: boolean }
     syncError?: SyncError
     syncStallCheck?: StallCheck
   }
