@@ -363,9 +363,14 @@ class Storm {
   isElsewhere = (machine: Machine): boolean =>
     machine.hasLeft && this.windowsOf(machine).some((other) => other !== machine && other.system && !other.hasLeft)
 
-  /** A window without a disk, and without room for a copy, says that it can't hand over what it has yet to send. */
+  /**
+   * A window without a disk, and without room for a copy, says that it can't keep what it has yet to send, where it must leave
+   * the script to another one, or has lost the right.
+   */
   hadNoPlace = (machine: Machine): boolean =>
-    machine.browser.hadTrouble && !machine.browser.hasStorage && this.windowsOf(machine).length > 1
+    machine.browser.hadTrouble &&
+    !machine.browser.hasStorage &&
+    (this.windowsOf(machine).length > 1 || this.isOut(machine))
 
   machineOf = (owner: object | undefined): Machine | undefined =>
     this.seats?.find(({ machine }) => owner && machine.system === owner)?.machine
