@@ -115,7 +115,10 @@ export const events = defineEvents({
   },
   'ops-refused': (context, { id, error, response }) => {
     const { db, now } = context
-    if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
+    if (db.ui.forked) return undefined
+    // Sent twice, it was taken once. But whoever is refused the second time may have lost the right to be here.
+    if (db.syncSession?.inFlight?.id !== id)
+      return db.ui.joined && whenAgain(error) === 'never' ? { dispatchAfter: [event('rejoin-topic')] } : undefined
     // Not now, but perhaps later: what was written waits on the disk.
     if (response?.body?.topic)
       return { dispatchAfter: [event('document-archived', { topic: db.topic, reason: 'archived' })] }

@@ -386,6 +386,16 @@ test.each([
   },
 )
 
+test('whoever loses the right while a message is on its way for the second time leaves the draft', async () => {
+  const ann = await opened()
+  type(ann, 0, 'One ')
+  await pass(1_000)
+  stage.server.closed = true
+  ann.system!.dispatch(event('ops-refused', { id: 'taken already', error: { code: 'not-found' } }))
+  await pass(1_000)
+  expect(ann.db!.topic[0]).toBe('desk')
+})
+
 test('a window that is still loading a document when another one takes it over leaves it to that one', async () => {
   const ann = await opened()
   type(ann, 0, 'One ')
