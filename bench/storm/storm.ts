@@ -458,8 +458,9 @@ class Storm {
       : this.clock.awake - longestAlone - 40 * machine.disk.longest
     // The disk may have had no time for what another window had just taken over.
     const late = machine.hasLeft ? this.letters.typedOn(machine.name, safe) : []
+    // What was typed in a copy came here with a merge.
     for (const letter of [...unsent, ...late])
-      if (!stored.has(letter) && typed.get(letter)!.at > safe) mayBeLost.add(letter)
+      if (!stored.has(letter) && (typed.get(letter)?.at ?? safe) > safe) mayBeLost.add(letter)
   }
 
   /** Everybody comes back, the lines hold, and it stays so until nothing moves any more. */

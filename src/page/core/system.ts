@@ -34,6 +34,8 @@ export interface Components {}
 /** How long the loop may hold the page before it lets it paint. */
 const longestRun = 12
 const historyLength = 200
+/** A page to which nothing has happened for so long may have slept. */
+const longestQuiet = 3_000
 /** Between two tries to get handlers that something waits for which nobody pressed. */
 const nextTry = 10_000
 
@@ -86,6 +88,8 @@ export class System {
   #scheduled = false
   #running = false
   #broughtForward: ReadonlySet<AppEvent[0]> | undefined
+  #lastEventAt = Date.now()
+  #awakeSince = 0
 
   constructor({ features, db, translate = defaultTranslate }: SystemOptions) {
     this.#features = features
@@ -291,7 +295,11 @@ export class System {
 
   #context(event: AppEvent): EventContext {
     const { db, read, translate, registry } = this
-    return { db, event, now: Date.now(), newId, read, translate, registry }
+    const now = Date.now()
+    // Clocks are put back, too.
+    if (now < this.#lastEventAt || now - this.#lastEventAt > longestQuiet) this.#awakeSince = now
+    this.#lastEventAt = now
+    return { db, event, now, awakeSince: this.#awakeSince, newId, read, translate, registry }
   }
 
   #perform(effects: EffectsMap): void {

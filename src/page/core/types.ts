@@ -118,6 +118,8 @@ export interface EventContext {
   db: AppDb
   event: AppEvent
   now: Time
+  /** Since when the page has certainly not slept. It may take a moment until it has heard what others did meanwhile. */
+  awakeSince: Time
   newId: () => Id
   /** A subscription's value for `db`; never fetches. */
   read: Subscribe

@@ -34,7 +34,6 @@ export {
   canStoreWork,
   isOfWriter,
   isOwnWork,
-  storeOnceAwake,
   workToStore,
   writtenHere,
 } from './stored-work'

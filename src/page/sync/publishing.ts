@@ -14,7 +14,7 @@ import {
 import type { OpsMessage } from '#protocol'
 import { askLocalDb } from './components'
 import { localWork, mayLeave, syncSettled, wireOps, withNextMessage } from './session'
-import { addWork, canStoreWork, storeOnceAwake } from './stored-work'
+import { addWork, canStoreWork } from './stored-work'
 
 declare module '#page/core' {
   interface UiState {
@@ -108,12 +108,12 @@ export const events = defineEvents({
       },
     ],
   }),
-  'store-unsent-work': ({ db, now }, { since, lastAckAt }) => {
+  'store-unsent-work': ({ db }, { since, lastAckAt }) => {
     if (db.ui.unsentSince !== since) return undefined
     const slow = !syncSettled(db) && db.syncSession?.lastAckAt === lastAckAt
     return {
       dbUpdates: [set(['ui', 'unsentSince'], undefined)],
-      ...(slow && storeOnceAwake(db, now, 'unacknowledged')),
+      dispatchAfter: slow ? [event('write-wip', { topic: db.topic, reason: 'unacknowledged' })] : undefined,
     }
   },
 })

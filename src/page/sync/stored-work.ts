@@ -5,6 +5,7 @@ import {
   type AppEvent,
   defineEvents,
   type EffectsMap,
+  type EventContext,
   event,
   mergeEffects,
   type NoParams,
@@ -25,7 +26,7 @@ declare module '#page/core' {
     /** The stored work has a gap now: only a new record mends it. */
     'wip-append-failed': { topic: Topic }
     /** Puts the settled document on the disk, so that little has to be written once something is unsent. */
-    'keep-record': { topic: Topic }
+    'keep-record': { topic: Topic; isFarewell?: boolean }
     'record-lost': { topic: Topic }
     /** The server has everything, and the disk gets what has changed since it heard of the document. */
     'store-progress': NoParams
@@ -37,8 +38,6 @@ declare module '#page/core' {
 
 const writeTimeout = 15_000
 const wakingPause = 1_000
-/** Unsent words are looked after sooner than that, unless the page was asleep. */
-const longestWait = 4_000
 /** A restart has to go through all that stands behind a record. */
 const mostSteps = 300
 /** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
@@ -117,14 +116,11 @@ function nowStored({ ui }: AppDb, session: SyncSession): EffectsMap {
 export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set(['ui', 'syncError'], undefined)] : [])
 
 /**
- * Another window may have the document by the time a page wakes, and the disk with it. That is heard first: what was written
- * now would take the place of what the other one has there.
+ * Another window may have the document by the time a page wakes, and the disk with it. That is heard first: a record that was
+ * written now would take the place of what the other one has there.
  */
-export function storeOnceAwake({ topic, ui }: AppDb, now: Time, reason: string): EffectsMap {
-  const write = event('write-wip', { topic, reason })
-  const wasAsleep = ui.unsentSince !== undefined && now - ui.unsentSince > longestWait
-  return wasAsleep ? { dispatch: [{ event: write, delayMs: wakingPause }] } : { dispatchAfter: [write] }
-}
+const onceAwake = ({ now, awakeSince }: EventContext, write: AppEvent): EffectsMap | undefined =>
+  now - awakeSince < wakingPause ? { dispatch: [{ event: write, delayMs: awakeSince + wakingPause - now }] } : undefined
 
 export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly ParagraphOp[]): LocalDbRequest => ({
   query: ['db/add-wip', { topic, writeId: writes.at(-1)!.writeId, ops }],
@@ -216,13 +212,17 @@ export const events = defineEvents({
       : undefined,
   'session-overdue': ({ db }, { topic, id }) =>
     waitsForDisk(db, topic, id) ? { dispatchAfter: [event('write-wip', { topic, reason: 'overdue' })] } : undefined,
-  'write-wip': ({ db, now, newId }, { topic, reason, diskWorksAgain }) => {
+  'write-wip': (context, params) => {
+    const { db, now, newId } = context
+    const { topic, reason, diskWorksAgain } = params
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
     const { unconfirmed } = localWork(db)
     const isKnown = db.ui.joined || !isOfWriter(db) || db.sessionState.reauthPending
     if (isKnown && syncSettled(db) && !unconfirmed) return undefined
     if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
+    const later = reason === 'on-exit' ? undefined : onceAwake(context, event('write-wip', params))
+    if (later) return later
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
     const token = work.writeId
@@ -281,18 +281,25 @@ export const events = defineEvents({
       dispatchAfter: rejoin ? [event('rejoin-topic')] : undefined,
     })
   },
-  'keep-record': ({ db, now, newId }, { topic }) => {
+  'keep-record': (context, params) => {
+    const { topic, isFarewell } = params
+    const { db, now, newId } = context
     const { unconfirmed, writeToken } = localWork(db)
     const { forked } = db.ui
     const { reauthPending } = db.sessionState
     const isFree = !unconfirmed && !writeToken && !forked && !reauthPending && canStoreWork(db)
-    const work = isFree && sameTopic(topic, db.topic) ? workToStore(db, newId(), atRest, now) : undefined
-    return (
-      work && {
-        dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
-        localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
-      }
-    )
+    if (!isFree || !sameTopic(topic, db.topic)) return undefined
+    const later = isFarewell ? undefined : onceAwake(context, event('keep-record', params))
+    const work = later ? undefined : workToStore(db, newId(), atRest, now)
+    return work
+      ? {
+          dbUpdates: [
+            set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }),
+            set(['ui', 'recordSteps'], 0),
+          ],
+          localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
+        }
+      : later
   },
   'record-lost': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && !localWork(db).unconfirmed && db.ui.recordSteps !== undefined

@@ -29,7 +29,7 @@ const handOver = (context: EventContext): EffectsMap => ({
 function storeDraft(db: AppDb): AppEvent {
   const { topic, ui } = db
   if (!syncSettled(db) || localWork(db).unconfirmed) return event('write-wip', { topic, reason: 'on-exit' })
-  return ui.recordSteps === undefined ? event('keep-record', { topic }) : event('store-progress')
+  return ui.recordSteps === undefined ? event('keep-record', { topic, isFarewell: true }) : event('store-progress')
 }
 
 export const events = defineEvents({

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type AppEvent, defineEvents, event, mergeEffects, type NoParams, set } from '#page/core'
-import { type ConnectionEffects, canStoreWork, sameTopic, storeOnceAwake, syncClean, workToStore } from '#page/sync'
+import { type ConnectionEffects, canStoreWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
 declare module '#page/core' {
@@ -31,7 +31,7 @@ export const draftOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
 
 /** From now on what is typed goes to the disk, until the server has it. */
 export const draftOffline: ConnectionEffects = (context) => {
-  const { db, newId, now } = context
+  const { db, newId } = context
   const { ui } = db
   const token = newId()
   const loaded = ui.loading === 'done' || ui.wasLoaded
@@ -41,7 +41,9 @@ export const draftOffline: ConnectionEffects = (context) => {
       dbUpdates: [set(['ui', 'offlineToken'], token), set(['ui', 'requestId'], undefined)],
       dispatch: [{ event: event('offline-limit', { token }), delayMs }],
     },
-    loaded && !ui.localWork?.unconfirmed ? storeOnceAwake(db, now, 'went-offline') : undefined,
+    loaded && !ui.localWork?.unconfirmed
+      ? { dispatchAfter: [event('write-wip', { topic: db.topic, reason: 'went-offline' })] }
+      : undefined,
   )
 }
 

@@ -345,16 +345,28 @@ describe('somebody without a line removes what others go on writing in', () => {
   )
 })
 
-/** Nothing happens in a page until the answer is called; then everything that waited does, before or after what it hears. */
-function freeze({ system }: Device): (heard: AppEvent, isLast: boolean) => void {
-  const page = system!
-  const { process } = page
-  const waiting: AppEvent[] = []
-  page.process = (event) => void waiting.push(event)
-  return (heard, isLast) => {
-    page.process = process
-    for (const event of isLast ? [...waiting, heard] : [heard, ...waiting]) page.dispatch(event)
+/**
+ * A device that can fall asleep: nothing that was to happen there later does until it wakes. Then all of it happens at once,
+ * before or after what the page hears.
+ */
+async function sleepyDevice() {
+  const { setTimeout: real } = globalThis
+  let due: (() => void)[] | undefined
+  const own = (run: () => void, delay?: number) => real(() => (due ? due.push(run) : run()), delay)
+  globalThis.setTimeout = own as typeof setTimeout
+  const device = await opened()
+  const wake = (heard: AppEvent, isLast: boolean) => {
+    const hear = () => device.system!.dispatch(heard)
+    const waiting = due ?? []
+    due = undefined
+    for (const run of isLast ? [...waiting, hear] : [hear, ...waiting]) run()
   }
+  const sleep = () => {
+    due = []
+    globalThis.setTimeout = real
+    return wake
+  }
+  return { device, sleep }
 }
 
 test.each([
@@ -363,10 +375,10 @@ test.each([
 ])(
   'a window that slept while another took the document over, and hears of it %s, leaves the disk alone until its words are sent',
   async (_when, isLast) => {
-    const ann = await opened()
+    const { device: ann, sleep } = await sleepyDevice()
     type(ann, 0, 'late ')
     await turn()
-    const wake = freeze(ann)
+    const wake = sleep()
     ann.line!.cut()
     const successor = await opened(new Device(ann.name, stage.server))
     // Another window has it open.
