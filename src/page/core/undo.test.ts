@@ -75,6 +75,18 @@ test('typing stays one step while somebody else types elsewhere', () => {
   expect(page.textOf('b')).toBe('!twoxyz')
 })
 
+test('typing stays one step while somebody else begins and removes other lines', () => {
+  const page = open()
+  const block = { after: 'a', paragraphs: [{ id: 'n', kind: 'action', content: { text: '' } }] }
+  page.here(insert('b', 3, 'x'))
+  page.there(['insert-paragraphs-after', block])
+  page.here(insert('b', 4, 'y'))
+  page.there(['remove-paragraphs-after', block])
+  page.here(insert('b', 5, 'z'))
+  page.undo()
+  expect(page.textOf('b')).toBe('two')
+})
+
 test('typing is taken back in one step, and comes back', () => {
   const page = open()
   for (const [index, letter] of [...'xyz'].entries()) page.here(insert('b', 3 + index, letter))

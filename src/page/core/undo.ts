@@ -78,11 +78,11 @@ export const rememberRemoteOps = (db: AppDb, ops: readonly ParagraphOp[]): PathO
     return next === entries ? [] : [setEntries(stack, next)]
   })
 
-/** Whether others only wrote in other paragraphs: then it makes no difference who was first. */
+/** Whether others only worked on other paragraphs: then it makes no difference who was first. */
 function apart(others: Batches, ops: readonly ParagraphOp[]): boolean {
   const own = new Set(ops.map(([kind, params]) => (kind === 'change-content' ? params.id : undefined)))
   if (own.has(undefined)) return others.length === 0
-  return others.every((batch) => batch.every(([kind, params]) => kind === 'change-content' && !own.has(params.id)))
+  return others.every((batch) => [...opParagraphIds(batch)].every((id) => !own.has(id)))
 }
 
 const isOf = ({ ops }: UndoEntry, paragraphId: Id) => [...opParagraphIds(ops)].every((id) => id === paragraphId)
