@@ -11,6 +11,8 @@ test('two write in one script, and each takes back their own', async ({ browser,
   await keys(ida, ' Softly.')
   await sam.locator('.paragraph-text', { hasText: 'Softly' }).click()
   await keys(sam, 'End', 'Enter')
+  // Long enough to count as a rest.
+  await ida.waitForTimeout(1_100)
   await Promise.all([
     ida.keyboard.type(' Then louder.', { delay: 40 }),
     sam.keyboard.type('A trumpet, alone.', { delay: 40 }),
