@@ -67,8 +67,12 @@ test('what was written in a draft that no window shows goes out as soon as there
 
 /** Words that were left without a line, and a server that takes them as operations no more; it keeps them once it may. */
 async function leftAndRefused() {
-  let keep: (answer: Response) => void = () => undefined
-  const fetch = vi.fn(() => new Promise<Response>((resolve) => (keep = resolve)))
+  let keep = () => {}
+  const kept = new Promise<void>((resolve) => (keep = resolve))
+  const fetch = vi.fn(async () => {
+    await kept
+    return new Response(encode({ references: {} }))
+  })
   vi.stubGlobal('fetch', fetch)
   const ann = await opened()
   ann.offline = true
@@ -79,7 +83,7 @@ async function leftAndRefused() {
   ann.offline = false
   await pass(20_000)
   expect(fetch).toHaveBeenCalledWith(expect.stringContaining('/wips'), expect.anything())
-  return { ann, keep: () => keep(new Response(encode({ references: {} }))) }
+  return { ann, keep }
 }
 
 test('words for a draft that was deleted meanwhile are kept and told of, although no window shows it', async () => {
