@@ -261,6 +261,7 @@ export class System {
   /** Processes one event completely, with all that it processes at once. Only the loop, effects and tests call it. */
   process(event: AppEvent): void {
     this.#beforeEvent(event)
+    this.#noteWaking()
     this.#record(event)
     try {
       const context = this.#context(event)
@@ -295,11 +296,14 @@ export class System {
 
   #context(event: AppEvent): EventContext {
     const { db, read, translate, registry } = this
+    return { db, event, now: Date.now(), awakeSince: this.#awakeSince, newId, read, translate, registry }
+  }
+
+  #noteWaking(): void {
     const now = Date.now()
     // Clocks are put back, too.
     if (now < this.#lastEventAt || now - this.#lastEventAt > longestQuiet) this.#awakeSince = now
     this.#lastEventAt = now
-    return { db, event, now, awakeSince: this.#awakeSince, newId, read, translate, registry }
   }
 
   #perform(effects: EffectsMap): void {

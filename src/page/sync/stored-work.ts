@@ -290,16 +290,14 @@ export const events = defineEvents({
     const isFree = !unconfirmed && !writeToken && !forked && !reauthPending && canStoreWork(db)
     if (!isFree || !sameTopic(topic, db.topic)) return undefined
     const later = isFarewell ? undefined : onceAwake(context, event('keep-record', params))
-    const work = later ? undefined : workToStore(db, newId(), atRest, now)
-    return work
-      ? {
-          dbUpdates: [
-            set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }),
-            set(['ui', 'recordSteps'], 0),
-          ],
-          localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
-        }
-      : later
+    if (later) return later
+    const work = workToStore(db, newId(), atRest, now)
+    return (
+      work && {
+        dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
+        localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
+      }
+    )
   },
   'record-lost': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && !localWork(db).unconfirmed && db.ui.recordSteps !== undefined

@@ -11,8 +11,8 @@ export function shiftOf([kind, params]: ParagraphOp): Shift | undefined {
       if (params.mapOnly) return undefined
       const place = { path: blockOrder(params), after: params.after }
       const ids = params.paragraphs.map(({ id }) => id)
-      const holdOthers = params.paragraphs.some(({ order }) => order !== undefined)
-      return kind === 'insert-paragraphs-after' ? { ids, to: place, holdOthers } : { ids, from: place }
+      if (kind === 'remove-paragraphs-after') return { ids, from: place }
+      return { ids, to: place, holdOthers: params.paragraphs.some(({ order }) => order !== undefined) }
     }
     case 'paragraphs/move':
       return {

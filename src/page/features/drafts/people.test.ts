@@ -408,12 +408,18 @@ test('whoever loses the right while a message is on its way for the second time 
   expect(ann.db!.topic[0]).toBe('desk')
 })
 
-test('a window that is still loading a document when another one takes it over leaves it to that one', async () => {
+/** A page that has just begun to open a draft of which its disk has a record. */
+async function opensAgain() {
   const ann = await opened()
   type(ann, 0, 'One ')
   await pass(20_000)
   ann.kill()
   ann.start()
+  return ann
+}
+
+test('a window that is still loading a document when another one takes it over leaves it to that one', async () => {
+  const ann = await opensAgain()
   while (ann.db?.ui.loading !== 'draft-load') await turn()
   ann.system!.dispatch(event('leader-changed', { name: 'draft' }))
   await pass(5_000)
@@ -444,11 +450,7 @@ test.each([
 })
 
 test('a text that comes from the disk is there only when one can write in it', async () => {
-  const ann = await opened()
-  type(ann, 0, 'One ')
-  await pass(20_000)
-  ann.kill()
-  ann.start()
+  const ann = await opensAgain()
   while (!ann.db?.document) await turn()
   expect(ann.writes).toBe(true)
   expect(textOf(ann.db!.document)).toBe('One ')
