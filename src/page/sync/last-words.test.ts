@@ -19,6 +19,8 @@ const work = {
   draft: { id: 'd1' },
 } as unknown as StoredWork
 
+const written = (writeId: string) => ({ writeId, reason: 'went-offline', time: 0 })
+
 test.each([
   ['unsent words', [[]], 'went-offline'],
   ['a document to which words are only added', [], 'went-offline'],
@@ -88,6 +90,25 @@ test('words that a page leaves behind outlive a disk that takes none of them', a
   expect(await next.run('db/read-wip', { topic })).toMatchObject(found)
 })
 
+test('what is typed while the database is away is there for the window that takes the draft over', async () => {
+  const storage = new SmallStorage()
+  const writing = await page('away', storage)
+  const step = (writeId: string) => ({ topic, writeId, ops: [['p1', 'insert', 'a']] as never })
+  await writing.run('db/init-wip', work)
+  await writing.close()
+  await expect(writing.run('db/add-wip', step('w1'))).rejects.toThrow('db--not-open')
+  const next = await page('away', Object.assign(new SmallStorage(), storage))
+  expect(await next.run('db/read-wip', { topic })).toMatchObject({ buffered: [[['p1', 'insert', 'a']]] })
+
+  // The same page writes a new record once it can, and sends what it could write nowhere.
+  await writing.open()
+  await writing.run('db/init-wip', { ...work, writeId: 'w2', writes: ['w1', 'w2'].map(written) })
+  await writing.close()
+  const writes = [writing.run('db/init-wip', { ...work, writeId: 'w3' }), writing.run('db/add-wip', step('w3'))]
+  expect((await Promise.allSettled(writes)).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(Object.keys(storage)).toEqual([])
+})
+
 test('steps that have lost their record are only something where they have unsent words', async () => {
   const db = await page('alone', new SmallStorage())
   const stepWith = (pending: readonly []) => ({ topic, writeId: 'w1', ops: [], session: { baseId: 1, pending } })
@@ -99,7 +120,7 @@ test('steps that have lost their record are only something where they have unsen
 
 test('what follows a record outlives the end of the one before it, however slow the disk is', async () => {
   const db = await page('slow', new SmallStorage())
-  const writes = ['w1', 'w2'].map((writeId) => ({ writeId, reason: 'went-offline', time: 0 }))
+  const writes = ['w1', 'w2'].map(written)
   await Promise.all([
     db.run('db/init-wip', { ...work, writes: writes.slice(0, 1) }),
     db.run('db/init-wip', { ...work, writeId: 'w2', writes }),

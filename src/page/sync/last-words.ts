@@ -11,8 +11,8 @@ const keptVoid = 50
 export interface Leftover {
   id: string
   text: string
-  /** Whoever writes it is about to go, and neither writes it again nor sends it. */
-  isFarewell?: boolean
+  /** Where the database fails, this is where it is found. */
+  outlivesFailure?: boolean
 }
 
 /**
@@ -22,7 +22,7 @@ export interface Leftover {
 export class LastWords {
   constructor(private readonly storage: Storage | undefined) {}
 
-  async keep<T>({ id, text, isFarewell }: Leftover, store: () => Promise<T>): Promise<T> {
+  async keep<T>({ id, text, outlivesFailure }: Leftover, store: () => Promise<T>): Promise<T> {
     const key = prefix + id
     const letGo = () => this.storage?.getItem(key) === text && this.storage.removeItem(key)
     try {
@@ -36,7 +36,7 @@ export class LastWords {
       return stored
     } catch (error) {
       // A page that stays writes again what failed before its eyes, or sends it.
-      if (!isFarewell) letGo()
+      if (!outlivesFailure) letGo()
       throw error
     }
   }

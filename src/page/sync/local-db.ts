@@ -171,9 +171,18 @@ interface Journal {
   /** When this page began with it. */
   since: Time
   stored: Promise<unknown>
+  recordStored: Promise<unknown>
   /** A record that rests has no copy yet, and isn't stored either. */
   record?: Leftover
 }
+
+/** Behind what is stored. */
+const begun = (place: number, since: Time): Journal => ({
+  place,
+  since,
+  stored: Promise.resolve(),
+  recordStored: Promise.resolve(),
+})
 
 /**
  * What must survive a closed or crashed window: unsent work, and copies of what the server sent. One database for all
@@ -249,7 +258,13 @@ export class LocalDb {
     const write = writeWork(work)
     const rests = isResting(work)
     const stored = rests ? this.#tryOften(write.put, 'db/init-wip') : this.#write(write, 'db/init-wip')
-    const journal: Journal = { place: 0, since: Date.now(), stored, record: rests ? write.copy : undefined }
+    const journal: Journal = {
+      place: 0,
+      since: Date.now(),
+      stored,
+      recordStored: stored,
+      record: rests ? write.copy : undefined,
+    }
     this.#journals.set(work.writeId, journal)
     await stored.finally(() => {
       journal.record = undefined
@@ -257,16 +272,18 @@ export class LocalDb {
   }
 
   async #addStep(step: NextStep): Promise<void> {
-    const begun = { place: 0, since: Date.now(), stored: Promise.resolve() }
-    const journal: Journal = this.#journals.get(step.writeId) ?? begun
-    const { place, since, stored: earlier, record } = journal
+    const journal = this.#journals.get(step.writeId) ?? begun(0, Date.now())
+    const { place, since, stored: earlier, recordStored, record } = journal
     // Should the page go before the record is stored, this would be a step behind nothing.
     if (record) this.#lastWords.keep(record, () => earlier).catch(() => undefined)
-    const added = this.#write(addStep(step, { place, since }), 'db/add-wip').then((hasRecord) => {
+    const write = addStep(step, { place, since })
+    // Then the page sends it.
+    recordStored.catch(() => this.#lastWords.forget(write.copy.id))
+    const added = this.#write(write, 'db/add-wip').then((hasRecord) => {
       if (!hasRecord) throw new Error('db--no-record')
     })
     const stored = Promise.all([earlier, added])
-    this.#journals.set(step.writeId, { place: place + 1, since, stored })
+    this.#journals.set(step.writeId, { place: place + 1, since, stored, recordStored })
     await stored
   }
 
@@ -278,12 +295,8 @@ export class LocalDb {
       return copy
     })
     if (work?.writeId !== undefined)
-      this.#journals.set(work.writeId, {
-        place: work.buffered.length,
-        // Also where the machine's clock was put back.
-        since: Math.max(Date.now(), (work.since ?? 0) + 1),
-        stored: Promise.resolve(),
-      })
+      // Later also where the machine's clock was put back.
+      this.#journals.set(work.writeId, begun(work.buffered.length, Math.max(Date.now(), (work.since ?? 0) + 1)))
     return work
   }
 

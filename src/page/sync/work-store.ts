@@ -95,10 +95,10 @@ async function dropSteps(db: Connection, key: string, isOld: (step: StoredStep) 
 /** Something that is written, and the copy that stands in for it until the database has it. */
 export interface Write {
   copy: Leftover
-  put: (db: Connection) => Promise<unknown>
+  put: (db: Connection, lastWords: LastWords) => Promise<unknown>
 }
 
-/** Why a record is written of a document that the page leaves in the same moment. */
+/** Why a record is written of a document that the page leaves in the same moment: nobody writes it again, or sends it. */
 const farewells: ReadonlySet<string | undefined> = new Set(['on-exit', 'crash', 'left-after-error'])
 
 /** Nobody misses it until something is typed behind it. */
@@ -110,9 +110,10 @@ export function writeWork(work: StoredWork): Write {
   const [key, record] = [printKey(work.topic), encode(work)]
   const replaced = new Set(work.writes.map(({ writeId }) => writeId).filter((writeId) => writeId !== work.writeId))
   return {
-    copy: { id: key, text: record, isFarewell: farewells.has(work.writes.at(-1)?.reason) },
-    async put(db) {
+    copy: { id: key, text: record, outlivesFailure: farewells.has(work.writes.at(-1)?.reason) },
+    async put(db, lastWords) {
       await putRecord(db, key, record)
+      for (const writeId of replaced) lastWords.forget(`${key} ${writeId} `)
       // Until then they do no harm: each names the record that it belongs to. By then there may be newer ones, too.
       dropSteps(db, key, ({ writeId }) => replaced.has(writeId)).catch(() => log.info('old steps stay'))
     },
@@ -121,10 +122,14 @@ export function writeWork(work: StoredWork): Write {
 
 const stepId = ({ topic, writeId, place, since }: StoredStep) => `${topic} ${writeId} ${place} ${since ?? ''}`
 
+/** While the database is away, another window may take the draft over, and goes on from the record with all its steps. */
 export function addStep({ topic, writeId, ops, session }: NextStep, at: Pick<StoredStep, 'place' | 'since'>): Write {
   const step: StoredStep = { topic: printKey(topic), writeId, ...at, ops: encode(ops) }
   if (session) step.session = encode(session)
-  return { copy: { id: stepId(step), text: JSON.stringify(step) }, put: (db) => putStep(db, step) }
+  return {
+    copy: { id: stepId(step), text: JSON.stringify(step), outlivesFailure: true },
+    put: (db) => putStep(db, step),
+  }
 }
 
 /** Brings into the database what closing pages could not be sure of: records under their topic, then steps. */

@@ -136,9 +136,9 @@ export const events = defineEvents({
     if (!isOpen(db, name)) return stopSending(db, name)
     // Nobody has written here yet, and the other window goes on from the same place.
     if (db.ui.loading !== 'done') return { dispatchAfter: [event('step-back', { name })] }
-    const { unconfirmed, writeToken } = localWork(db)
-    // Words that only this page has can't go to the disk any more. They are sent before it leaves.
-    if (!unconfirmed && !writeToken && !syncClean(db))
+    // The other window has what is certain to be on the disk. The rest can't go there any more: it is sent before this one
+    // leaves.
+    if (!localWork(db).unconfirmed && !syncClean(db))
       return {
         dbUpdates: [
           set(['ui', 'diskTaken'], true),
