@@ -453,9 +453,11 @@ class Storm {
     // What came behind a record that the disk refused is handed over alone.
     if (missing && this.manner !== 'anything' && !machine.browser.hadTrouble)
       this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
-    const safe = machine.browser.hadTrouble
-      ? Number.NEGATIVE_INFINITY
-      : this.clock.awake - longestAlone - 40 * machine.disk.longest
+    // Where another window's record lies, words have no place before they are sent. Without a line the page says so.
+    const safe =
+      machine.browser.hadTrouble || ui.diskTaken
+        ? Number.NEGATIVE_INFINITY
+        : this.clock.awake - longestAlone - 40 * machine.disk.longest
     // The disk may have had no time for what another window had just taken over.
     const late = machine.hasLeft ? this.letters.typedOn(machine.name, safe) : []
     // What was typed in a copy came here with a merge.

@@ -63,6 +63,13 @@ const move = (ids: Id[], toAfter: Id | undefined, toPath = main): ParagraphOp =>
 describe('when two writers edit at once', () => {
   test.each<[rule: string, start: string[], first: ParagraphOp[], second: ParagraphOp[], result: string[]]>([
     [
+      'a new line comes behind all of the text that somebody else cuts',
+      ['ab'],
+      [split('ab', 0, 'all')],
+      [add('ab', 'new'), split('ab', 1, 'b')],
+      ['', 'a', 'b', 'new'],
+    ],
+    [
       "at one place the later one's paragraph stands in front",
       ['a', 'b'],
       [add('a', '1')],

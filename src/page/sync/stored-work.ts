@@ -117,7 +117,7 @@ export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set([
 
 /**
  * Another window may have the document by the time a page wakes, and the disk with it. That is heard first: a record that was
- * written now would take the place of what the other one has there.
+ * written now would take the place of what the other one has there, and a step would come too late for it.
  */
 const onceAwake = ({ now, awakeSince }: EventContext, write: AppEvent): EffectsMap | undefined =>
   now - awakeSince < wakingPause ? { dispatch: [{ event: write, delayMs: awakeSince + wakingPause - now }] } : undefined
@@ -220,9 +220,9 @@ export const events = defineEvents({
     const { unconfirmed } = localWork(db)
     const isKnown = db.ui.joined || !isOfWriter(db) || db.sessionState.reauthPending
     if (isKnown && syncSettled(db) && !unconfirmed) return undefined
-    if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const later = reason === 'on-exit' ? undefined : onceAwake(context, event('write-wip', params))
     if (later) return later
+    if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
     const token = work.writeId

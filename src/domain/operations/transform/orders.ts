@@ -19,6 +19,8 @@ export interface Shift {
   to?: Place
   /** Paragraphs that enter with others inside. They never stand in another one: two put into each other would be nowhere. */
   holdOthers?: boolean
+  /** The rest of the text before it: nothing new comes between the two. */
+  followsText?: boolean
 }
 
 const samePlace = (a: Place, b: Place) => a.after === b.after && samePath(a.path, b.path)
@@ -49,6 +51,7 @@ function targetOver(x: Shift, to: Place, done: Shift, xFirst: boolean): Place {
     return staysBehind ? done.from : { path: done.to!.path, after: to.after }
   }
   if (!done.to || !samePlace(done.to, to)) return to
+  if (x.followsText !== done.followsText) return x.followsText ? to : behind(to, done.ids)
   const stays = isMove(x) === isMove(done) ? !xFirst : isMove(done)
   return stays ? to : behind(to, done.ids)
 }

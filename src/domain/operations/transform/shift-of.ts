@@ -22,7 +22,8 @@ export function shiftOf([kind, params]: ParagraphOp): Shift | undefined {
       }
     case 'split': {
       const { id, secondParagraph, parentOrder = mainOrder, newAfter } = params
-      return { ids: [secondParagraph.id], to: { path: parentOrder, after: standsBehind(id, newAfter) } }
+      const to = { path: parentOrder, after: standsBehind(id, newAfter) }
+      return { ids: [secondParagraph.id], to, ...(newAfter === undefined && { followsText: true }) }
     }
     case 'merge': {
       const { target, secondParagraph, parentOrder = mainOrder, secondAfter } = params

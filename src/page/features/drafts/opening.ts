@@ -140,6 +140,8 @@ export const events = defineEvents({
     // leaves.
     if (!localWork(db).unconfirmed && !syncClean(db))
       return {
+        // Most likely it slept, and its line died meanwhile.
+        channel: db.ui.diskTaken ? undefined : 'connect',
         dbUpdates: [
           set(['ui', 'diskTaken'], true),
           set(['ui', 'recordSteps'], undefined),
