@@ -58,6 +58,16 @@ test.each<
     ['Snow', 1],
   ],
   [
+    'a move to the stash and back',
+    [
+      ['paragraphs/move', { ids: ['TOM'], toPath: ['document', 'stash'] }],
+      ['paragraphs/move', { ids: ['TOM'], fromPath: ['document', 'stash'], toAfter: 'Rain' }],
+      ['change-content', { id: 'TOM', textOps: [{ pos: 0, insert: 'OLD ' }] }],
+    ],
+    ['TOM', 1],
+    ['TOM', 5],
+  ],
+  [
     'dual dialogue',
     [remove(...replaced), ['insert-paragraphs-after', { after: 'Rain', paragraphs: [dual] }]],
     ['No.', 2],

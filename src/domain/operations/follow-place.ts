@@ -102,6 +102,9 @@ function placeAfterRemoval(
   return found ?? endOf(removal.after)
 }
 
+const bringsBack = ([kind, params]: ParagraphOp, id: Id) =>
+  kind === 'paragraphs/move' && params.ids.includes(id) && samePath(params.toPath ?? mainOrder, mainOrder)
+
 function placeAfter(place: PlaceInText, ops: readonly ParagraphOp[], index: number): PlaceInText | undefined {
   const [kind, params] = ops[index]!
   const { paragraphId: id, field, offset } = place
@@ -123,7 +126,7 @@ function placeAfter(place: PlaceInText, ops: readonly ParagraphOp[], index: numb
   if (kind === 'paragraphs/move') {
     const { ids, fromPath = mainOrder, toPath = mainOrder, fromAfter } = params
     const leaves = ids.includes(id) && !samePath(fromPath, toPath) && !samePath(toPath, mainOrder)
-    return leaves ? endOf(fromAfter) : place
+    return leaves && !ops.slice(index + 1).some((op) => bringsBack(op, id)) ? endOf(fromAfter) : place
   }
   const isRemoved = kind === 'remove-paragraphs-after' && !params.orderOnly && holds(params, id)
   return isRemoved ? placeAfterRemoval(place, params, ops.slice(index + 1)) : place
