@@ -109,6 +109,21 @@ test('what is typed while the database is away is there for the window that take
   expect(Object.keys(storage)).toEqual([])
 })
 
+test('a record that a full disk takes at the second try brings nothing back', async () => {
+  const db = await page('late', new SmallStorage())
+  const refuseOnce = () =>
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+      throw new DOMException('full', 'QuotaExceededError')
+    })
+  refuseOnce()
+  await Promise.all([db.run('db/init-wip', work), db.run('db/init-wip', { ...work, writeId: 'w2' })])
+  expect(await db.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w2' })
+  refuseOnce()
+  await Promise.all([db.run('db/init-wip', work), db.run('db/reset-wip', { topic })])
+  expect(await db.run('db/read-wip', { topic })).toBeUndefined()
+  vi.restoreAllMocks()
+})
+
 test('steps that have lost their record are only something where they have unsent words', async () => {
   const db = await page('alone', new SmallStorage())
   const stepWith = (pending: readonly []) => ({ topic, writeId: 'w1', ops: [], session: { baseId: 1, pending } })

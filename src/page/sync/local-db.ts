@@ -193,6 +193,8 @@ export class LocalDb {
   readonly #running = new Set<Promise<unknown>>()
   readonly #lastWords: LastWords
   readonly #journals = new Map<Id, Journal>()
+  /** The record of each topic that counts; nothing once it was dropped. */
+  readonly #current = new Map<string, Id | undefined>()
 
   constructor(
     private readonly listener: LocalDbListener,
@@ -240,6 +242,7 @@ export class LocalDb {
     try {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
       if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
+      if (kind === 'db/reset-wip') this.#forget(params as LocalDbQueries['db/reset-wip']['params'])
       const ask = queries[kind as OtherKind] as (params: LocalDbQueries[Kind]['params']) => Run
       if (kind === 'db/read-wip') return await this.#read(params as { topic: Topic }, ask(params))
       return await this.#tryOften(ask(params), kind)
@@ -254,8 +257,20 @@ export class LocalDb {
     return this.#lastWords.keep(copy, () => this.#tryOften(put, kind))
   }
 
+  #forget({ topic, keepUnsent }: LocalDbQueries['db/reset-wip']['params']): void {
+    if (!keepUnsent) this.#current.set(printKey(topic), undefined)
+  }
+
+  /** A try that comes late brings nothing back that was replaced or dropped meanwhile. */
+  #whileCurrent({ topic, writeId }: Pick<StoredWork, 'topic' | 'writeId'>, { copy, put }: Write): Write {
+    const key = printKey(topic)
+    const isOld = () => this.#current.has(key) && this.#current.get(key) !== writeId
+    return { copy, put: async (db, lastWords) => isOld() || put(db, lastWords) }
+  }
+
   async #writeRecord(work: StoredWork): Promise<void> {
-    const write = writeWork(work)
+    this.#current.set(printKey(work.topic), work.writeId)
+    const write = this.#whileCurrent(work, writeWork(work))
     const rests = isResting(work)
     const stored = rests ? this.#tryOften(write.put, 'db/init-wip') : this.#write(write, 'db/init-wip')
     const journal: Journal = {
@@ -276,7 +291,7 @@ export class LocalDb {
     const { place, since, stored: earlier, recordStored, record } = journal
     // Should the page go before the record is stored, this would be a step behind nothing.
     if (record) this.#lastWords.keep(record, () => earlier).catch(() => undefined)
-    const write = addStep(step, { place, since })
+    const write = this.#whileCurrent(step, addStep(step, { place, since }))
     // Then the page sends it.
     recordStored.catch(() => this.#lastWords.forget(write.copy.id))
     const added = this.#write(write, 'db/add-wip').then((hasRecord) => {
@@ -294,6 +309,7 @@ export class LocalDb {
       if (!copy) throw error
       return copy
     })
+    this.#current.delete(printKey(topic))
     if (work?.writeId !== undefined)
       // Later also where the machine's clock was put back.
       this.#journals.set(work.writeId, begun(work.buffered.length, Math.max(Date.now(), (work.since ?? 0) + 1)))

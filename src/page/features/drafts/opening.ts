@@ -13,7 +13,7 @@ import {
   topicPath,
   type UiState,
 } from '#page/core'
-import { localWork, sameTopic, syncClean, whenAgain } from '#page/sync'
+import { canLeaveWork, localWork, sameTopic, syncClean, whenAgain } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
@@ -91,6 +91,17 @@ const stopSending = ({ env }: AppDb, draftId: Id) =>
     ? undefined
     : { dbUpdates: [dissoc(['env', 'leftWork'], draftId)], yieldTopic: { name: draftId } }
 
+/**
+ * What is certain to be on the disk the other window has. The rest can't go there any more: it is sent before this window
+ * leaves.
+ */
+const staysToSend = ({ ui }: AppDb, name: Id) => ({
+  // Most likely it slept, and its line died meanwhile.
+  channel: ui.diskTaken ? undefined : ('connect' as const),
+  dbUpdates: [set(['ui', 'diskTaken'], true), set(['ui', 'recordSteps'], undefined), set(['ui', 'readOnly'], true)],
+  dispatch: [{ event: event('leader-changed', { name }), delayMs: leavingPause }],
+})
+
 const loads = (db: AppDb, topic: AppDb['topic']) => sameTopic(topic, db.topic) && db.ui.loading === 'draft-load'
 
 const ask = (topic: AppDb['topic']): AppEvent => event('request-draft', { topic })
@@ -124,6 +135,7 @@ export const events = defineEvents({
   },
   'step-back': ({ db, translate }, { name }) => {
     if (!isOpen(db, name)) return stopSending(db, name)
+    if (!localWork(db).unconfirmed && !syncClean(db) && !canLeaveWork(db)) return staysToSend(db, name)
     const text = translate('drafts.other-window', 'This script is open in another window now.')
     return {
       dispatch: [
@@ -136,19 +148,7 @@ export const events = defineEvents({
     if (!isOpen(db, name)) return stopSending(db, name)
     // Nobody has written here yet, and the other window goes on from the same place.
     if (db.ui.loading !== 'done') return { dispatchAfter: [event('step-back', { name })] }
-    // The other window has what is certain to be on the disk. The rest can't go there any more: it is sent before this one
-    // leaves.
-    if (!localWork(db).unconfirmed && !syncClean(db))
-      return {
-        // Most likely it slept, and its line died meanwhile.
-        channel: db.ui.diskTaken ? undefined : 'connect',
-        dbUpdates: [
-          set(['ui', 'diskTaken'], true),
-          set(['ui', 'recordSteps'], undefined),
-          set(['ui', 'readOnly'], true),
-        ],
-        dispatch: [{ event: event('leader-changed', { name }), delayMs: leavingPause }],
-      }
+    if (!localWork(db).unconfirmed && !syncClean(db)) return staysToSend(db, name)
     return {
       dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
       dispatchAfter: [event('step-back', { name })],
