@@ -115,6 +115,9 @@ function nowStored({ ui }: AppDb, session: SyncSession): EffectsMap {
 /** The work is safe again: a disk that failed keeps the writer no longer. */
 export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set(['ui', 'syncError'], undefined)] : [])
 
+/** Somebody is there, and the page may be gone in the next moment. */
+const cannotWait: ReadonlySet<string> = new Set(['on-exit', 'page-hidden', 'logout'])
+
 /**
  * Another window may have the document by the time a page wakes, and the disk with it. That is heard first: a record that was
  * written now would take the place of what the other one has there, and a step would come too late for it.
@@ -220,7 +223,7 @@ export const events = defineEvents({
     const { unconfirmed } = localWork(db)
     const isKnown = db.ui.joined || !isOfWriter(db) || db.sessionState.reauthPending
     if (isKnown && syncSettled(db) && !unconfirmed) return undefined
-    const later = reason === 'on-exit' ? undefined : onceAwake(context, event('write-wip', params))
+    const later = cannotWait.has(reason) ? undefined : onceAwake(context, event('write-wip', params))
     if (later) return later
     if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const work = workToStore(db, newId(), reason, now)

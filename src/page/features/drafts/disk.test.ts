@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { event } from '#page/core'
 import { LocalDb } from '#page/sync/local-db'
 import { SmallStorage } from '#page/sync/testing/small-storage'
+import { documentOf } from './recovery'
 import { syncStatus } from './sync-status'
 import type { Device } from './testing/device'
 import { Stage, textOf, type } from './testing/stage'
@@ -202,4 +203,16 @@ test('a clock that is put back keeps no word from the disk', async () => {
   type(ann, 1, 'b')
   await pass(2_500)
   expect(textOf((await ann.storedWork())?.draft?.document)).toBe('ab')
+})
+
+test('the first letter after a pause is on the disk when its window is closed at once', async () => {
+  const ann = await opened()
+  type(ann, 0, 'a')
+  // By then the script lies on the disk, and the page has been at rest.
+  await pass(60_000)
+  stage.server.silent = true
+  type(ann, 1, 'b')
+  ann.system!.dispatch(event('page-hidden', { hidden: true }))
+  await pass(50)
+  expect(textOf(documentOf((await ann.storedWork())!))).toBe('ab')
 })
