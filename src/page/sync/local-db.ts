@@ -274,8 +274,7 @@ export class LocalDb {
     const rests = isResting(work)
     const stored = rests ? this.#tryOften(write.put, 'db/init-wip') : this.#write(write, 'db/init-wip')
     const journal: Journal = {
-      place: 0,
-      since: Date.now(),
+      ...begun(0, Date.now()),
       stored,
       recordStored: stored,
       record: rests ? write.copy : undefined,

@@ -91,6 +91,9 @@ const stopSending = ({ env }: AppDb, draftId: Id) =>
     ? undefined
     : { dbUpdates: [dissoc(['env', 'leftWork'], draftId)], yieldTopic: { name: draftId } }
 
+/** Words that neither the server nor a record on the disk is certain to have. */
+const hasWordsAlone = (db: AppDb) => !localWork(db).unconfirmed && !syncClean(db)
+
 /**
  * What is certain to be on the disk the other window has. The rest can't go there any more: it is sent before this window
  * leaves.
@@ -135,7 +138,7 @@ export const events = defineEvents({
   },
   'step-back': ({ db, translate }, { name }) => {
     if (!isOpen(db, name)) return stopSending(db, name)
-    if (!localWork(db).unconfirmed && !syncClean(db) && !canLeaveWork(db)) return staysToSend(db, name)
+    if (hasWordsAlone(db) && !canLeaveWork(db)) return staysToSend(db, name)
     const text = translate('drafts.other-window', 'This script is open in another window now.')
     return {
       dispatch: [
@@ -148,7 +151,7 @@ export const events = defineEvents({
     if (!isOpen(db, name)) return stopSending(db, name)
     // Nobody has written here yet, and the other window goes on from the same place.
     if (db.ui.loading !== 'done') return { dispatchAfter: [event('step-back', { name })] }
-    if (!localWork(db).unconfirmed && !syncClean(db)) return staysToSend(db, name)
+    if (hasWordsAlone(db)) return staysToSend(db, name)
     return {
       dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
       dispatchAfter: [event('step-back', { name })],
