@@ -109,12 +109,13 @@ test('what is typed while the database is away is there for the window that take
   expect(Object.keys(storage)).toEqual([])
 })
 
+const refuseOnce = () =>
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+
 test('a record that a full disk takes at the second try brings nothing back', async () => {
   const db = await page('late', new SmallStorage())
-  const refuseOnce = () =>
-    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
-      throw new DOMException('full', 'QuotaExceededError')
-    })
   refuseOnce()
   await Promise.all([db.run('db/init-wip', work), db.run('db/init-wip', { ...work, writeId: 'w2' })])
   expect(await db.run('db/read-wip', { topic })).toMatchObject({ writeId: 'w2' })
@@ -122,6 +123,20 @@ test('a record that a full disk takes at the second try brings nothing back', as
   await Promise.all([db.run('db/init-wip', work), db.run('db/reset-wip', { topic })])
   expect(await db.run('db/read-wip', { topic })).toBeUndefined()
   vi.restoreAllMocks()
+})
+
+test('an entry of the cache that a full disk takes at the second try brings nothing back', async () => {
+  const db = await page('late-cache', new SmallStorage())
+  const write = (title?: string) => db.run('db/set-cache', { entries: [[['scripts', 's'], title]] })
+  const left = () => db.run('db/read-cache', { path: ['scripts', 's'] })
+  const after: unknown[] = []
+  for (const next of [() => write('New'), () => write(), () => db.run('db/clear', {})]) {
+    refuseOnce()
+    await Promise.all([write('Old'), next()])
+    after.push(await left())
+  }
+  vi.restoreAllMocks()
+  expect(after).toEqual(['New', undefined, undefined])
 })
 
 test('steps that have lost their record are only something where they have unsent words', async () => {

@@ -76,7 +76,7 @@ const connect = async (name: string, terminated: () => void): Promise<Connection
 /** Everything that can fail for its content is made into text before the database is touched. */
 type Run = (db: Connection, lastWords: LastWords) => Promise<unknown>
 
-type OtherKind = Exclude<keyof LocalDbQueries, 'db/init-wip' | 'db/add-wip'>
+type OtherKind = Exclude<keyof LocalDbQueries, 'db/init-wip' | 'db/add-wip' | 'db/set-cache'>
 
 const queries: { [Kind in OtherKind]: (params: LocalDbQueries[Kind]['params']) => Run } = {
   'db/void-wips':
@@ -86,16 +86,6 @@ const queries: { [Kind in OtherKind]: (params: LocalDbQueries[Kind]['params']) =
   'db/reset-wip': ({ topic, keepUnsent }) => (keepUnsent ? dropRestingWork(topic) : dropWork(topic)),
   'db/read-wip': ({ topic }) => readWork(topic),
   'db/read-all-wips': () => readAllWork,
-  'db/set-cache': ({ entries }) => {
-    const texts = entries.map(([path, value]) => [printKey(path), value === undefined ? undefined : encode(value)])
-    return async (db) => {
-      const { store, done } = db.transaction('state-cache', 'readwrite')
-      await Promise.all([
-        ...texts.map(([key, text]) => (text === undefined ? store.delete(key!) : store.put(text, key))),
-        done,
-      ])
-    }
-  },
   'db/read-cache':
     ({ path }) =>
     async (db) => {
@@ -195,6 +185,8 @@ export class LocalDb {
   readonly #journals = new Map<Id, Journal>()
   /** The record of each topic that counts; nothing once it was dropped. */
   readonly #current = new Map<string, Id | undefined>()
+  /** Of the cache's keys that are being written: what was asked last. */
+  readonly #newestEntries = new Map<string, CacheEntries>()
 
   constructor(
     private readonly listener: LocalDbListener,
@@ -242,6 +234,8 @@ export class LocalDb {
     try {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
       if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
+      if (kind === 'db/set-cache') return await this.#setCache(params as LocalDbQueries['db/set-cache']['params'])
+      if (kind === 'db/clear') this.#newestEntries.clear()
       if (kind === 'db/reset-wip') this.#forget(params as LocalDbQueries['db/reset-wip']['params'])
       const ask = queries[kind as OtherKind] as (params: LocalDbQueries[Kind]['params']) => Run
       if (kind === 'db/read-wip') return await this.#read(params as { topic: Topic }, ask(params))
@@ -299,6 +293,23 @@ export class LocalDb {
     const stored = Promise.all([earlier, added])
     this.#journals.set(step.writeId, { place: place + 1, since, stored, recordStored })
     await stored
+  }
+
+  /** A try that comes late brings no entry back that was replaced or removed meanwhile. */
+  async #setCache({ entries }: LocalDbQueries['db/set-cache']['params']): Promise<void> {
+    const texts = entries.map(
+      ([path, value]) => [printKey(path), value === undefined ? undefined : encode(value)] as const,
+    )
+    for (const [key] of texts) this.#newestEntries.set(key, entries)
+    const newest = () => texts.filter(([key]) => this.#newestEntries.get(key) === entries)
+    const write = async (db: Connection) => {
+      const { store, done } = db.transaction('state-cache', 'readwrite')
+      const written = newest().map(([key, text]) => (text === undefined ? store.delete(key) : store.put(text, key)))
+      await Promise.all([...written, done])
+    }
+    await this.#tryOften(write, 'db/set-cache').finally(() => {
+      for (const [key] of newest()) this.#newestEntries.delete(key)
+    })
   }
 
   async #read({ topic }: { topic: Topic }, read: Run): Promise<FoundWork | undefined> {
