@@ -50,8 +50,11 @@ inner._start = function () {
   start.call(this)
 }
 
-/** A second window only comes when there is something to share. */
-export const isThere = (name: string): boolean => (inside()._databases.get(name)?.version ?? 0) > 1
+/** A second window only comes when there is something to share: a browser lets it wait until the first has made that. */
+export function isThere(name: string): boolean {
+  const { version = 0, transactions = [] } = inside()._databases.get(name) ?? {}
+  return version > 1 && transactions.every(({ mode, _state }) => mode !== 'versionchange' || _state === 'finished')
+}
 
 /**
  * The page that used a database is gone. What it had handed over whole may still arrive, up to one of them; nothing of the
