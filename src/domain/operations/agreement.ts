@@ -93,10 +93,14 @@ export function catchUp<S extends DocumentState>(state: S, missed: Batches, wait
 function withBroughtBack(edit: readonly ParagraphOp[], since: Batches) {
   const back = new Map(since.flat().flatMap((op) => insertedParagraphs(op).map((copy) => [copy.id, copy] as const)))
   const words: ParagraphOp[] = []
-  const asTheirs = (paragraph: Paragraph) => {
-    const theirs = { ...paragraph, ...back.get(paragraph.id) }
+  const asTheirs = (paragraph: Paragraph, _index: number, removed: readonly Paragraph[]): Paragraph => {
+    const theirs = back.get(paragraph.id)
+    if (!theirs) return paragraph
     words.push(...textDifferences(paragraph, theirs))
-    return theirs
+    // A beat that they have let begin here begins where it was, with the line that comes back now.
+    const { beatId, ...withoutBeat } = theirs
+    const comesBack = beatId && removed.some((other) => other.beatId === beatId && !back.has(other.id))
+    return comesBack ? withoutBeat : theirs
   }
   const own = edit.map((op): ParagraphOp => {
     const isWhole = op[0] === 'remove-paragraphs-after' && !op[1].orderOnly

@@ -556,6 +556,24 @@ test('what others brought back stays as they have it, and earlier edits still fi
   expect(textsAt(applyOps(undone, takeBack(undone, typed, undo.since).ops))).toEqual(['a', 'So: y!', 'b'])
 })
 
+test('a beat that others have let begin at a line which they brought back returns to the one that comes back later', () => {
+  const beat = { beatId: 'beat' }
+  const start = applyOps(script('a', 'b', 'c'), [['set-fields', { id: 'a', old: {}, new: beat }]])
+  const removal = completeOps(start, [remove('a', 'b')])
+  const gone = applyOps(start, removal)
+  const theirs = paragraph('b', 'b', beat)
+  const beatsAfter = (orderPath: OrderPath, ...paragraphs: Paragraph[]) => {
+    const back = completeOps(gone, [['insert-paragraphs-after', { orderPath, paragraphs }]])
+    const now = applyOps(gone, back)
+    const undone = applyOps(now, takeBack(now, removal, [back]).ops)
+    expect(textsAt(undone)).toEqual(['a', 'b', 'c'])
+    return undone.document!.order.filter((id) => undone.document!.paragraphs[id]!.beatId)
+  }
+  expect(beatsAfter(main, theirs)).toEqual(['a'])
+  expect(beatsAfter(stash, theirs)).toEqual(['a'])
+  expect(beatsAfter(main, paragraph('a'), theirs)).toEqual(['b'])
+})
+
 test('where others have decided since, one has nothing to take back, and earlier edits still have', () => {
   const start = script('a', 'b', 'c')
   const set = (fields: object): ParagraphOp => ['set-fields', { id: 'b', old: {}, new: { ...fields } }]
