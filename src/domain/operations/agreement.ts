@@ -94,13 +94,14 @@ function withBroughtBack(edit: readonly ParagraphOp[], since: Batches) {
   const back = new Map(since.flat().flatMap((op) => insertedParagraphs(op).map((copy) => [copy.id, copy] as const)))
   const words: ParagraphOp[] = []
   const asTheirs = (paragraph: Paragraph, _index: number, removed: readonly Paragraph[]): Paragraph => {
-    const theirs = back.get(paragraph.id)
-    if (!theirs) return paragraph
+    const copy = back.get(paragraph.id)
+    if (!copy) return paragraph
+    // Earlier edits know the letters of a text that their copy lacks.
+    const { beatId: _beat, ...theirs } = { ...paragraph, ...copy }
     words.push(...textDifferences(paragraph, theirs))
-    // A beat that they have let begin here begins where it was, with the line that comes back now.
-    const { beatId, ...withoutBeat } = theirs
-    const comesBack = beatId && removed.some((other) => other.beatId === beatId && !back.has(other.id))
-    return comesBack ? withoutBeat : theirs
+    // A beat begins where they have it now, unless the line at which it began comes back only with this.
+    const comesBack = removed.some((other) => other.beatId === copy.beatId && !back.has(other.id))
+    return copy.beatId && !comesBack ? { ...theirs, beatId: copy.beatId } : theirs
   }
   const own = edit.map((op): ParagraphOp => {
     const isWhole = op[0] === 'remove-paragraphs-after' && !op[1].orderOnly

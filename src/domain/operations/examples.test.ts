@@ -556,6 +556,20 @@ test('what others brought back stays as they have it, and earlier edits still fi
   expect(textsAt(applyOps(undone, takeBack(undone, typed, undo.since).ops))).toEqual(['a', 'So: y!', 'b'])
 })
 
+test('a title that others brought no more back with its line is still there for whoever takes its letters back', () => {
+  const start = script('a', 'b')
+  const typed: ParagraphOp[] = [['change-content', { id: 'b', field: 'title', textOps: [{ pos: 0, insert: 'Pier' }] }]]
+  const written = applyOps(start, typed)
+  const removal = completeOps(written, [remove('b')])
+  const gone = applyOps(written, removal)
+  const back = completeOps(gone, [add('a', 'b')])
+  const now = applyOps(gone, back)
+  const undo = takeBack(now, removal, [back])
+  const undone = applyOps(now, undo.ops)
+  const before = applyOps(undone, takeBack(undone, typed, undo.since).ops)
+  expect(before.document!.paragraphs['b']).toEqual({ ...paragraph('b'), title: richText('') })
+})
+
 test('a beat that others have let begin at a line which they brought back returns to the one that comes back later', () => {
   const beat = { beatId: 'beat' }
   const start = applyOps(script('a', 'b', 'c'), [['set-fields', { id: 'a', old: {}, new: beat }]])
