@@ -65,7 +65,10 @@ export const drafts = defineFeature({
       paths: [at('env', 'connected'), at('currentAccount', 'complete')],
       event: event('look-through-disk'),
     },
-    'draft-roles': { paths: [at('memberships'), at('scripts')], event: event('refresh-draft-roles') },
+    'draft-roles': {
+      paths: [at('memberships'), at('scripts'), at('ui', 'joined')],
+      event: event('refresh-draft-roles'),
+    },
     'window-name': { paths: [at('scripts')], event: event('name-window') },
   },
 })

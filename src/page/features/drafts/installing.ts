@@ -204,15 +204,16 @@ export const events = defineEvents({
   },
   'refresh-draft-roles': (context) => {
     const { topic } = context.db
-    const { loading, draft, readOnly, draftLoad } = context.db.ui
+    const { loading, draft, readOnly, draftLoad, joined } = context.db.ui
     if (topic[0] !== 'drafts' || loading !== 'done' || !draft?.scriptId) return undefined
     const role = context.read('script-role', draft.scriptId, draft.id)
     const mayWrite = roleAtLeast(role, 'author') && draftLoad?.unreadableWork !== true
-    // No share is left in the page's records. Whether the draft may stay open is the server's to say.
+    // No share is left in the page's records. Whether the draft may stay open is the server's to say; before it has let
+    // the page in, the records may just not be there yet.
     if (role === undefined)
-      return (
-        draft.role && { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [event('rejoin-topic')] }
-      )
+      return draft.role && joined
+        ? { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [event('rejoin-topic')] }
+        : undefined
     if (role === draft.role && mayWrite !== readOnly) return undefined
     const text = context.translate('find.read-only', 'You can read this document, but not edit it.')
     return {

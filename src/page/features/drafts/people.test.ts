@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { mainOrder, type OrderPath, orderIds } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppEvent, event } from '#page/core'
@@ -406,6 +406,29 @@ test('whoever loses the right while a message is on its way for the second time 
   ann.system!.dispatch(event('ops-refused', { id: 'taken already', error: { code: 'not-found' } }))
   await pass(1_000)
   expect(ann.db!.topic[0]).toBe('desk')
+})
+
+test('whoever opens a draft with words that the server lacks, and loses the right when it has them, leaves it', async () => {
+  const ann = await opened()
+  const findLines = stage.loseLines()
+  type(ann, 0, 'One ')
+  await pass(3_000)
+  ann.kill()
+  ann.start()
+  // Of the shares nothing is on this machine.
+  ann.system!.dispatch(event('records-changed', { queryResults: [[['memberships', 'own'], undefined]] }))
+  await pass(1_000)
+  expect(ann.writes).toBe(true)
+
+  const { server } = stage
+  const receive = server.receive.bind(server)
+  vi.spyOn(server, 'receive').mockImplementation((line, frame) => {
+    receive(line, frame)
+    server.closed ||= frame.command[0] === 'ops-message'
+  })
+  findLines()
+  await pass(60_000)
+  expect([textOf(server.document), ann.db!.topic]).toEqual(['One ', ['desk']])
 })
 
 /** A page that has just begun to open a draft of which its disk has a record. */
