@@ -1,6 +1,6 @@
 import { Popover } from '@base-ui/react/popover'
 import type { ComponentProps, CSSProperties, ReactElement, ReactNode } from 'react'
-import { useId } from 'react'
+import { Fragment, useId, useState } from 'react'
 import { cn } from '../class-names'
 import { isWriting } from '../keyboard'
 import { useLayer } from '../layer'
@@ -30,14 +30,23 @@ const startOf = (focus: InitialFocus, ...type: Parameters<Extract<InitialFocus, 
   return typeof focus === 'object' ? focus.current : (focus ?? true)
 }
 
+/** How often it was opened. */
+function useOpenings(open: boolean): number {
+  const [last, setLast] = useState({ open, openings: 0 })
+  if (open !== last.open) setLast({ open, openings: last.openings + Number(open) })
+  return last.openings
+}
+
 interface PopoverBoxProps extends PopoverLook {
+  open: boolean
   anchor?: Positioner['anchor']
   label?: string
   /** The element that names it, where it has no label. */
   labelledBy?: string
 }
 
-function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
+function PopoverBox({ open, anchor, label, labelledBy, ...look }: PopoverBoxProps) {
+  const openings = useOpenings(open)
   const { sameWidth = false, keepFocus = false, framed = true, className, style, children, ...place } = look
   const {
     side = 'bottom',
@@ -72,7 +81,8 @@ function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
             className,
           )}
         >
-          {children}
+          {/* It begins anew each time, also where it is opened again while it still fades. */}
+          <Fragment key={openings}>{children}</Fragment>
         </Popover.Popup>
       </Popover.Positioner>
     </Popover.Portal>
@@ -109,7 +119,7 @@ export function AnchoredPopover({ open, onClose, ...box }: AnchoredPopoverProps)
         } else if (!next && (isKey || !goesToAnchor(event, box.anchor))) onClose()
       }}
     >
-      <PopoverBox {...box} />
+      <PopoverBox open={open} {...box} />
     </Popover.Root>
   )
 }
@@ -128,7 +138,7 @@ export function PopoverToggle({ opener, open, onOpenChange, disabled, ...box }: 
   return (
     <Popover.Root open={open} onOpenChange={onOpenChange}>
       <Popover.Trigger id={id} render={opener} disabled={disabled} />
-      <PopoverBox labelledBy={id} {...box} />
+      <PopoverBox open={open} labelledBy={id} {...box} />
     </Popover.Root>
   )
 }
