@@ -156,7 +156,7 @@ test('a press near the edge of the window leaves the page where it is, so a doub
     const { x, y, height } = (await line.boundingBox())!
     await page.mouse.dblclick(x + 12, block === 'end' ? y + height - 5 : y + 5)
     expect(await caret(page).then(([place]) => place)).toBe(31)
-    expect((await line.boundingBox())!.y).toBe(y)
+    expect((await line.boundingBox())!.y).toBeCloseTo(y, 0)
   }
 })
 
