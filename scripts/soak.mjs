@@ -23,15 +23,14 @@ async function tryShare() {
     uncaught = `nobody catches ${error?.stack ?? error}`
   })
   process.on('message', async ({ first, count }) => {
-    const failures = []
     for (let seed = first; seed < first + count; seed++) {
       uncaught = undefined
       const { problem = uncaught, road } = await trySeed(seed)
-      if (problem) failures.push([`seed ${seed}: ${problem}`, ...road].join('\n  '))
+      if (problem) process.send({ failure: [`seed ${seed}: ${problem}`, ...road].join('\n  ') })
     }
-    process.send({ count, failures })
+    process.send({ count })
   })
-  process.send({ count: 0, failures: [] })
+  process.send({ count: 0 })
 }
 
 async function soak() {
@@ -48,8 +47,11 @@ async function soak() {
         // Cases leave much behind that is soon forgotten.
         execArgv: ['--max-semi-space-size=32'],
       })
-      worker.on('message', ({ count, failures }) => {
-        for (const failure of failures) if (++failed <= shownFailures) console.log(failure)
+      worker.on('message', ({ count, failure }) => {
+        if (failure) {
+          if (++failed <= shownFailures) console.log(failure)
+          return
+        }
         const before = done
         done += count
         if (Math.floor(done / 10_000) > Math.floor(before / 10_000)) console.log(`${done} done, ${failed} failed`)
