@@ -14,6 +14,9 @@ import type { Batches, ParagraphOp } from './types'
 const insertedParagraphs = ([kind, params]: ParagraphOp): readonly Paragraph[] =>
   kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs : []
 
+const removedParagraphs = ([kind, params]: ParagraphOp): readonly Paragraph[] =>
+  kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs : []
+
 const createdIds = (op: ParagraphOp): readonly Id[] =>
   op[0] === 'split' ? [op[1].secondParagraph.id] : insertedParagraphs(op).map(({ id }) => id)
 
@@ -93,15 +96,16 @@ export function catchUp<S extends DocumentState>(state: S, missed: Batches, wait
 function withBroughtBack(edit: readonly ParagraphOp[], since: Batches) {
   const back = new Map(since.flat().flatMap((op) => insertedParagraphs(op).map((copy) => [copy.id, copy] as const)))
   const words: ParagraphOp[] = []
-  const asTheirs = (paragraph: Paragraph, _index: number, removed: readonly Paragraph[]): Paragraph => {
+  const comesBack = edit.flatMap(removedParagraphs).filter(({ id }) => !back.has(id))
+  const asTheirs = (paragraph: Paragraph): Paragraph => {
     const copy = back.get(paragraph.id)
     if (!copy) return paragraph
     // Earlier edits know the letters of a text that their copy lacks.
     const { beatId: _beat, ...theirs } = { ...paragraph, ...copy }
     words.push(...textDifferences(paragraph, theirs))
     // A beat begins where they have it now, unless the line at which it began comes back only with this.
-    const comesBack = removed.some((other) => other.beatId === copy.beatId && !back.has(other.id))
-    return copy.beatId && !comesBack ? { ...theirs, beatId: copy.beatId } : theirs
+    const { beatId } = copy
+    return beatId && !comesBack.some((other) => other.beatId === beatId) ? { ...theirs, beatId } : theirs
   }
   const own = edit.map((op): ParagraphOp => {
     const isWhole = op[0] === 'remove-paragraphs-after' && !op[1].orderOnly

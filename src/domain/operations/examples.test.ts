@@ -573,19 +573,20 @@ test('a title that others brought no more back with its line is still there for 
 test('a beat that others have let begin at a line which they brought back returns to the one that comes back later', () => {
   const beat = { beatId: 'beat' }
   const start = applyOps(script('a', 'b', 'c'), [['set-fields', { id: 'a', old: {}, new: beat }]])
-  const removal = completeOps(start, [remove('a', 'b')])
-  const gone = applyOps(start, removal)
   const theirs = paragraph('b', 'b', beat)
-  const beatsAfter = (orderPath: OrderPath, ...paragraphs: Paragraph[]) => {
+  const beatsAfter = (removals: ParagraphOp[], orderPath: OrderPath, ...paragraphs: Paragraph[]) => {
+    const removal = completeOps(start, removals)
+    const gone = applyOps(start, removal)
     const back = completeOps(gone, [['insert-paragraphs-after', { orderPath, paragraphs }]])
     const now = applyOps(gone, back)
     const undone = applyOps(now, takeBack(now, removal, [back]).ops)
     expect(textsAt(undone)).toEqual(['a', 'b', 'c'])
     return undone.document!.order.filter((id) => undone.document!.paragraphs[id]!.beatId)
   }
-  expect(beatsAfter(main, theirs)).toEqual(['a'])
-  expect(beatsAfter(stash, theirs)).toEqual(['a'])
-  expect(beatsAfter(main, paragraph('a'), theirs)).toEqual(['b'])
+  expect(beatsAfter([remove('a', 'b')], main, theirs)).toEqual(['a'])
+  expect(beatsAfter([remove('a', 'b')], stash, theirs)).toEqual(['a'])
+  expect(beatsAfter([remove('a'), remove('b')], main, theirs)).toEqual(['a'])
+  expect(beatsAfter([remove('a', 'b')], main, paragraph('a'), theirs)).toEqual(['b'])
 })
 
 test('where others have decided since, one has nothing to take back, and earlier edits still have', () => {
